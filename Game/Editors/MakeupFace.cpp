@@ -1,7 +1,6 @@
 #include "Game/Editors/MakeupFace.h"
 
 #include "Game/Characters/HubPlayer.h"
-#include "Game/Editors/PointOnActor.h"
 #include "Game/Progress/Progress.h"
 #include "Game/Tasks/TaskManager.h"
 #include "Veltra/View/CameraContext.h"
@@ -55,12 +54,21 @@ void CMakeupFace::Reset() {
     if (m_xCanvas) m_xCanvas->Reset();
 }
 
+// As its world's camera sees it.
+static std::optional<CPointOnActor> FindPointOn(const CVWorldNodeAdvanced& node, const CScreenPoint& point) {
+    const qaActorInstance* actor = node.GetActor() ? node.GetActor()->GetInstance() : nullptr;
+    const CVCameraContext* cameras = node.GetWorld().m_pxCameraContext.Get();
+    const CVCamera* camera = cameras ? cameras->GetCamera() : nullptr;
+    return actor && camera ? CFindPointOnActor(*actor, *camera, point) : std::nullopt;
+}
+
+std::optional<CPointOnActor> CStaticMakeupFace::HitStaticFace(const CScreenPoint& point) const {
+    return FindPointOn(*this, point);
+}
+
 std::optional<CScreenPoint> CMakeupFace::FindPlace(const CScreenPoint& point) const {
     const CHeadCharacterPart* head = GetGirl() ? GetGirl()->GetHead() : nullptr;
-    const qaActorInstance* actor = head && head->GetActor() ? head->GetActor()->GetInstance() : nullptr;
-    const CVCamera* camera = GetWorld().m_pxCameraContext ? GetWorld().m_pxCameraContext->GetCamera() : nullptr;
-    if (!actor || !camera) return std::nullopt;
-    std::optional<CPointOnActor> found = CFindPointOnActor(*actor, *camera, point);
+    const std::optional<CPointOnActor> found = head ? FindPointOn(*head, point) : std::nullopt;
     if (!found || found->m_pxTexture != head->GetOwnFace()) return std::nullopt;  // an eye, or nothing
     return CScreenPoint{found->m_fU, found->m_fV};
 }

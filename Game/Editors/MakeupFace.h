@@ -4,6 +4,7 @@
 #include "Game/Editors/FaceCanvas.h"
 #include "Game/Editors/MakeupCharacter.h"
 #include "Game/Editors/MakeupRecords.h"
+#include "Game/Editors/PointOnActor.h"
 #include "Game/Menus/ScreenButton.h"
 #include "Veltra/World/Nodes/Prop.h"
 
@@ -41,4 +42,7 @@ private:
 class CStaticMakeupFace : public CVWorldNodeProp {
 public:
     CStaticMakeupFace() { m_iPasses = 1 << 2; }
+
+    // What of it lies below that point of the screen.
+    std::optional<CPointOnActor> HitStaticFace(const CScreenPoint& point) const;
 };

@@ -83,9 +83,13 @@ void CGameMode_Cutscene::OnWorldReady() {
     qkPrintf("Scene \"%s\" begins\n", GetWorldName().c_str());
     SetBlockedServices(CVServiceInput, CVServiceInput);
     if (!GetNodesOfClass(CECCutsceneController::Info).GetFirst()) QueueExit();  // nobody else would end it
-    auto play = [self = Ref<CGameMode_Cutscene>(this)] { self->SetRequestedServices(CVServiceInput, CVServiceInput); };
-    if (CLoadingScreen* screen = CLoadingScreen::Find()) return screen->EndLoadingScreen(play);
-    play();
+    if (CLoadingScreen* screen = CLoadingScreen::Find())
+        return screen->EndLoadingScreen([self = Ref<CGameMode_Cutscene>(this)] { self->OnFadeInDone(); });
+    OnFadeInDone();
+}
+
+void CGameMode_Cutscene::OnFadeInDone() {
+    SetRequestedServices(CVServiceInput, CVServiceInput);
 }
 
 void CGameMode_Cutscene::UpdateInput(bool padsChanged) {

@@ -33,6 +33,7 @@ public:
 
 private:
     void OnWorldReady();
+    void OnFadeInDone();
     void OnPauseMenuEvent(const qkEvent& event);
 
     std::shared_ptr<CRunningCutscene> m_pxRunning;

@@ -9,9 +9,14 @@
 #include "Veltra/Core/FrameTime.h"
 
 CPDAPageId CPDACollectedPage::Update() {
-    m_fTime += g_fFrameTime;
     m_xPhone.ShowPrompts({.m_xBack = "PDA_BACK"});
     return IsPressed(CMenuPad::Back) ? CPDAPageId::Home : CPDAPageId::Collected;
+}
+
+float CPDACollectedPage::SpinIcon(float width) {
+    constexpr float Speed = 4;  // in a second
+    m_fSpin = std::fmod(m_fSpin + Speed * g_fFrameTime, 2 * qmPi);
+    return -width * std::cos(m_fSpin);
 }
 
 void CPDACollectedPage::Draw(CPhoneScreen& screen) {
@@ -19,15 +24,14 @@ void CPDACollectedPage::Draw(CPhoneScreen& screen) {
     if (!CProgress::Find()) return;
     const CProgress& progress = CProgress::Get();
     for (int girl = 0; girl < CGirlCount; ++girl) {
-        constexpr float Turn = 4, Size = 64;  // radians in a second
+        constexpr float Size = 64;
         const float x = girl % 2 ? 90 : -90, y = girl < 2 ? 165 : 45;
         const CPageText text{.m_eAlign = qdAlignX::Left};
         screen.DrawText(CGetContactName(girl), x - 30, y, text);
         const std::u16string count = qkSprintfWide(u"%u/25", uint32_t(progress.GetTokens(CGirl(girl))));
         const float top = y - 55, height = screen.DrawText(count, x, top, text) / text.m_fScale,
                     left = x - screen.GetTextWidth(count, text) / text.m_fScale / 2;
-        // Who is played turns like a coin.
-        const float width = CGirl(girl) == progress.m_ePlayed ? -Size * std::cos(m_fTime * Turn) : Size;
+        const float width = CGirl(girl) == progress.m_ePlayed ? SpinIcon(Size) : Size;
         CDrawPortrait(screen, girl, left - 20, top - height / 2, width, Size);
     }
     auto draw = [&](int amount, float icon, float x) {

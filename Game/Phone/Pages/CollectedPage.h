@@ -10,5 +10,7 @@ public:
     void Draw(CPhoneScreen& screen) override;
 
 private:
-    float m_fTime = 0;  // seconds
+    float SpinIcon(float width);  // who is played turns like a coin, once in each picture
+
+    float m_fSpin = 0;  // radians
 };

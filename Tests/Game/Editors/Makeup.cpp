@@ -2,6 +2,7 @@
 #include "Game/App/Classes.h"
 #include "Game/Editors/MakeupPointer.h"
 #include "Game/Hub/EditorMode.h"
+#include "Tests/Game/Characters/Figures.h"
 #include "Tests/Game/PlainPicture.h"
 #include "Tests/Game/TaskBook.h"
 #include "Tests/Veltra/World/WorldTest.h"
@@ -152,6 +153,20 @@ sectors:
         pointer.FadePosition(x, y);
         EXPECT_EQ(button.HitTest(pointer), distance) << x << " " << y;
     }
+}
+
+TEST_F(Mirror, APointOfTheScreenLiesOnAFaceOrBesideIt) {
+    Pack("test", ReadFigures({"figures/mirel_head"}));
+    auto world = Load<CGameMode_Editor>(R"(
+sectors:
+  - name: World
+    nodes:
+      - {keyword: camera, name: Eye, placement: {position: [0, 110, -300]}}
+      - {keyword: prop, name: Cheek, entityClass: StaticMakeupFace, meshes: [{name: mirel_head}]}
+)");
+    const auto& face = dynamic_cast<const CStaticMakeupFace&>(*world->FindNode("Cheek"));
+    EXPECT_TRUE(face.HitStaticFace({0, 0}));
+    EXPECT_FALSE(face.HitStaticFace({300, 0}));
 }
 
 // Whatever is pressed, in worlds that lack what an editor needs.
