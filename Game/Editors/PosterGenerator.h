@@ -40,6 +40,9 @@ private:
     State m_xShown;
 };
 
+// Buttons change its picture. Like every overlay it has its own again when its sector comes back.
+using CChangeableImage = CVWorldNodeTextureOverlay;
+
 // Shows what its generator makes.
 class CPosterOverlay : public CVWorldNodeTextureOverlay {
 public:

@@ -51,8 +51,7 @@ void CGameMode_FrontEnd::OnPackagesLoaded() {
     } else if (CScreenFade* fade = CScreenFade::Find()) {
         fade->Fade(CFadeTo::Clear);
     }
-    m_xLostController.Release();
-    ShowScreen(m_eScreen);
+    BeginScreens();
 }
 
 void CGameMode_FrontEnd::OnLoadFailed() {
@@ -60,6 +59,11 @@ void CGameMode_FrontEnd::OnLoadFailed() {
 }
 
 // ---- Screens
+
+void CGameMode_FrontEnd::BeginScreens() {
+    m_xLostController.Release();
+    ShowScreen(m_eScreen);
+}
 
 static std::unique_ptr<CFrontEndScreen> CreateScreen(CGameMode_FrontEnd& mode, CFrontEndScreenId id) {
     switch (id) {

@@ -36,6 +36,7 @@ public:
 private:
     void OnPackagesLoaded() override;
     void OnLoadFailed() override;
+    void BeginScreens();
     void ShowScreen(CFrontEndScreenId id);
     void PlayVideo();
     void SetVideoMode(bool show);
