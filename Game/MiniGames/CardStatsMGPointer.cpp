@@ -90,18 +90,14 @@ void CCardStatsMGPointer::Play() {
 
 void CCardStatsMGPointer::Announce() {
     SetState(State::Announcing);
-    ShowCard(GetPlayer(), Face::Open);
-    ShowCard(1 - GetPlayer(), Face::Closed);
-    PlacePointer(GetScreen().m_pxPointer);
+    ShowCards();
     ShowMessage(GetPlayer() == 0 ? Name("PAIRSMG_PLAYER1") : Name("PAIRSMG_PLAYER2"));
 }
 
 void CCardStatsMGPointer::BeginChoice() {
     HideMessage();
     SetState(State::Choosing);
-    ShowCard(GetPlayer(), Face::Open);
-    ShowCard(1 - GetPlayer(), Face::Closed);
-    PlacePointer(GetScreen().m_pxPointer);
+    ShowCards();
 }
 
 void CCardStatsMGPointer::MoveStatCursor() {
@@ -208,6 +204,12 @@ void CCardStatsMGPointer::ShowCard(int player, Face face) const {
         else
             ShowNumbers(value, "CARDSTATSMG_UNKNOWNSTAT");
     }
+}
+
+void CCardStatsMGPointer::ShowCards() {
+    ShowCard(GetPlayer(), Face::Open);
+    ShowCard(1 - GetPlayer(), Face::Closed);
+    PlacePointer(GetScreen().m_pxPointer);
 }
 
 void CCardStatsMGPointer::ShowNumber(int player, uint32_t number) const {

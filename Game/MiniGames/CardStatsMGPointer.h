@@ -37,6 +37,7 @@ private:
 
     enum class Face { Closed, Hidden, Open };  // hidden: all but its numbers are seen
     void ShowCard(int player, Face face) const;
+    void ShowCards();                                    // that of whose turn it is, and the back of the other one
     void ShowNumber(int player, uint32_t number) const;  // the chosen one of her card
     void ColourNumber(int player, bool highlight, float alpha) const;
     void ScaleCard(int player, float scale) const;
