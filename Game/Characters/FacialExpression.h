@@ -38,7 +38,9 @@ private:
 struct CFaceOwner : CSpeaker {
     virtual ~CFaceOwner() = default;
     void OnSpeech(const CSpeechEvent& event) override {
-        if (m_xFace) m_xFace->Speak(event.m_xLips.m_iMouth);
+        if (!m_xFace) return;
+        m_xFace->Speak(event.m_xLips.m_iMouth);
+        m_xFace->SetExpression(event.m_iEmotion);
     }
 
     std::optional<CFacialExpression> m_xFace;

@@ -67,17 +67,14 @@ CVWorldNodeDecalSystem::Decal* CVWorldNodeDecalSystem::Insert(Decal decal) {
 }
 
 CVWorldNodeDecalSystem::Decal* CVWorldNodeDecalSystem::AddQuad(const Picture& picture) {
-    return Insert(picture, false);
+    Decal decal{.m_xPicture = picture, .m_iVertices = SquareVertices};
+    MoveQuad(decal, picture.m_xPosition, picture.m_xNormal, picture.m_fSize);
+    return Insert(std::move(decal));
 }
 
 CVWorldNodeDecalSystem::Decal* CVWorldNodeDecalSystem::AddTriangle(const Picture& picture) {
-    return Insert(picture, true);
-}
-
-CVWorldNodeDecalSystem::Decal* CVWorldNodeDecalSystem::Insert(const Picture& picture, bool triangle) {
-    Decal decal{
-        .m_xPicture = picture, .m_bTriangle = triangle, .m_iVertices = triangle ? TriangleVertices : SquareVertices};
-    Move(decal, picture.m_xPosition, picture.m_xNormal, picture.m_fSize);
+    Decal decal{.m_xPicture = picture, .m_iVertices = TriangleVertices};
+    MoveTriangle(decal, picture.m_xPosition, picture.m_xNormal, picture.m_fSize);
     return Insert(std::move(decal));
 }
 
@@ -87,25 +84,45 @@ CVWorldNodeDecalSystem::Decal* CVWorldNodeDecalSystem::AddVertices(std::vector<q
     return Insert({.m_xPicture = {.m_fLife = life}, .m_axCorners = std::move(strip), .m_iVertices = count});
 }
 
-void CVWorldNodeDecalSystem::Move(Decal& decal, const qmVector& position, const qmVector& normal, float size) {
-    Picture& p = decal.m_xPicture;
-    p.m_xPosition = position, p.m_xNormal = normal, p.m_fSize = size;
+namespace {
+
+struct DecalCorner {
+    float m_fAlong, m_fAcross;  // from the middle, in halves of its size
+    float u, v;
+};
+
+void PlaceCorners(CVWorldNodeDecalSystem::Decal& decal, const qmVector& position, const qmVector& normal, float size,
+                  std::initializer_list<DecalCorner> corners) {
+    CVWorldNodeDecalSystem::Picture& picture = decal.m_xPicture;
+    picture.m_xPosition = position, picture.m_xNormal = normal, picture.m_fSize = size;
     const qmVector beside = normal.y >= 0.5f ? qmVector{1, 0, 0} : qmVector{0, 1, 0};
     const qmVector along = qmVectorNormalise(qmCross(normal, beside)) * (size / 2);
     const qmVector across = qmCross(along, normal);
     decal.m_axCorners.clear();
-    auto add = [&](const qmVector& way, float u, float v) {
-        const qmVector c = position + way;
-        decal.m_axCorners.push_back({c.x, c.y, c.z, normal.x, normal.y, normal.z, p.m_xColour, u, v});
-    };
-    if (decal.m_bTriangle) {
-        add(across, (p.m_fLeftU + p.m_fRightU) / 2, p.m_fBottomV);
-    } else {
-        add(across + along, p.m_fRightU, p.m_fBottomV);
+    for (const DecalCorner& corner : corners) {
+        const qmVector c = position + along * corner.m_fAlong + across * corner.m_fAcross;
+        decal.m_axCorners.push_back(
+            {c.x, c.y, c.z, normal.x, normal.y, normal.z, picture.m_xColour, corner.u, corner.v});
     }
-    add(along - across, p.m_fRightU, p.m_fTopV);
-    if (!decal.m_bTriangle) add(across - along, p.m_fLeftU, p.m_fBottomV);
-    add(-(across + along), p.m_fLeftU, p.m_fTopV);
+}
+
+}  // namespace
+
+void CVWorldNodeDecalSystem::MoveQuad(Decal& decal, const qmVector& position, const qmVector& normal, float size) {
+    const Picture& p = decal.m_xPicture;
+    PlaceCorners(decal, position, normal, size,
+                 {{1, 1, p.m_fRightU, p.m_fBottomV},
+                  {1, -1, p.m_fRightU, p.m_fTopV},
+                  {-1, 1, p.m_fLeftU, p.m_fBottomV},
+                  {-1, -1, p.m_fLeftU, p.m_fTopV}});
+}
+
+void CVWorldNodeDecalSystem::MoveTriangle(Decal& decal, const qmVector& position, const qmVector& normal, float size) {
+    const Picture& p = decal.m_xPicture;
+    PlaceCorners(decal, position, normal, size,
+                 {{0, 1, (p.m_fLeftU + p.m_fRightU) / 2, p.m_fBottomV},
+                  {1, -1, p.m_fRightU, p.m_fTopV},
+                  {-1, -1, p.m_fLeftU, p.m_fTopV}});
 }
 
 // ---- Those that move

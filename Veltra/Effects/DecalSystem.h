@@ -44,7 +44,6 @@ public:
     };
     struct Decal {
         Picture m_xPicture;
-        bool m_bTriangle = false;
         std::vector<qdVertex> m_axCorners;  // a strip
         int m_iVertices = 0;                // that this decal takes of the system's
         enum class Follows { Nothing, Node, Camera } m_eFollows = Follows::Nothing;
@@ -65,7 +64,10 @@ public:
     Decal* AddQuad(const Picture& picture);
     Decal* AddTriangle(const Picture& picture);
     Decal* AddVertices(std::vector<qdVertex> strip, float life, int least = 0);
-    static void Move(Decal& decal, const qmVector& position, const qmVector& normal, float size);
+
+    // Puts a decal of that shape elsewhere.
+    static void MoveQuad(Decal& decal, const qmVector& position, const qmVector& normal, float size);
+    static void MoveTriangle(Decal& decal, const qmVector& position, const qmVector& normal, float size);
 
     // From now on the decal sticks to the node, or turns towards the camera. An angle or distance below 0 means the
     // template's. Nothing happens when as many decals as the template allows do so already.
@@ -78,7 +80,6 @@ public:
 private:
     bool MakeRoom(int vertices);
     bool FreeOldest();  // false: all are to stay
-    Decal* Insert(const Picture& picture, bool triangle);
     Decal* Insert(Decal decal);
     bool MayFollow(Decal::Follows what, int most) const;
     void Changed();

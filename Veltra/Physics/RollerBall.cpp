@@ -8,9 +8,10 @@
 void CVWorldNodeRollerBall::Update() {
     CVWorldNodeSimObject::Update();
     const auto* settings = GetEntityClass<CECZeffRollerBall>();
-    const CVController* pad = settings ? CVFindController(settings->m_pxController) : nullptr;
+    const CVController* own = settings ? CVFindController(settings->m_pxController) : nullptr;
+    const CVController* pad = m_pxController ? m_pxController : own;
     const CVCamera* camera = CVCamera::GetCurrent();
-    if (!m_bPushed || !pad || !camera || !GetBody() || !GetBody()->m_pxWorld) return;
+    if (!m_bPushed || !settings || !pad || !camera || !GetBody() || !GetBody()->m_pxWorld) return;
     const CVController::Stick& stick = pad->m_axSticks[0];
     float push = m_fForceScale * stick.m_fMagnitude;
     if (push <= 0.1f) return;

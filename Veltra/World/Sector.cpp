@@ -200,18 +200,23 @@ void CVSector::ApplyVelocities() {
     });
 }
 
-void CVSector::FillRenderList(CVRenderList& list, const std::deque<CVPortalView>* views) {
+template <class Add>
+void CVSector::ForEachDrawn(Add add) {
     uint32_t view = m_xWorld.GetCurrentViewBit();
     ForEachAdvanced([&](CVWorldNodeAdvanced& node) {
         if (node.m_iPasses == 0 || !node.Has(CVNodeVisible) || !(node.m_iViewMask & view)) return;
         if (node.m_bCulled) node.m_bInView = false;
         if (node.Has(CVNodeDrawnInCurrentRoom) && node.GetRoom() != m_xWorld.GetCurrentRoom()) return;
-        if (views) {
-            AddThroughPortals(list, node, *views);
-        } else {
-            list.Add(node);
-        }
+        add(node);
     });
+}
+
+void CVSector::FillRenderList(CVRenderList& list) {
+    ForEachDrawn([&](CVWorldNodeAdvanced& node) { list.Add(node); });
+}
+
+void CVSector::FillRenderListWithPortalViews(CVRenderList& list, const std::deque<CVPortalView>& views) {
+    ForEachDrawn([&](CVWorldNodeAdvanced& node) { AddThroughPortals(list, node, views); });
 }
 
 void CVSector::AddThroughPortals(CVRenderList& list, CVWorldNodeAdvanced& node,

@@ -78,8 +78,9 @@ public:
     std::optional<qcRayResult> RayCast(const qmVector& start, const qmVector& delta,
                                        const CVWorldNode* ignored = nullptr, const RayFilter& accepts = nullptr);
 
-    // Adds what the camera sees of the sector; "views" are the rooms that are seen through portals.
-    void FillRenderList(CVRenderList& list, const std::deque<CVPortalView>* views = nullptr);
+    // Adds what the camera sees of the sector. The second one is for worlds with rooms, and asks each of their views.
+    void FillRenderList(CVRenderList& list);
+    void FillRenderListWithPortalViews(CVRenderList& list, const std::deque<CVPortalView>& views);
 
     // ---- Its package
 
@@ -112,6 +113,8 @@ private:
     friend class CVWorldNode;
 
     bool IsUpdated(const CVWorldNode& node) const;
+    template <class Add>
+    void ForEachDrawn(Add add);
     void AddThroughPortals(CVRenderList& list, CVWorldNodeAdvanced& node, const std::deque<CVPortalView>& views) const;
     void ReleasePackage();
     Name GetSlotGroup() const;

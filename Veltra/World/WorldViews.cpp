@@ -138,7 +138,7 @@ void CVMode_World::BuildRenderList(const CVCamera* camera) {
     const std::vector<CVSector*>& seen = m_xPortalWalk.GetSectors();
     for (CVSector* sector : drawn) {
         sector->m_bDrawn = sector->m_bEverywhere || std::ranges::find(seen, sector) != seen.end();
-        if (sector->m_bDrawn) sector->FillRenderList(m_xRenderList, &m_xPortalWalk.GetViews());
+        if (sector->m_bDrawn) sector->FillRenderListWithPortalViews(m_xRenderList, m_xPortalWalk.GetViews());
     }
 }
 

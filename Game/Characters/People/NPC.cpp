@@ -77,12 +77,8 @@ void CNPC::Resolve() {
         m_xStrollPlaces.SetGroup(settings->m_pxWanderGroup);
         m_xTalk.emplace(*this, *settings);
     }
-    m_xKept = CRegisterProvider(
-        {CGetBlockName(*this), GetStateVersion()}, [this](ByteWriter& record) { WriteState(record); },
-        [this](ByteReader* record) {
-            if (record) return ReadState(*record);
-            ResetState();
-        });
+    m_xKept =
+        CRegisterProvider(*this, {CGetBlockName(*this), GetStateVersion()}, &CNPC::WriteState, &CNPC::RestoreState);
 }
 
 void CNPC::Unresolve() {
@@ -406,6 +402,11 @@ void CNPC::TurnTowards(const qmVector& direction) {
 }
 
 // ---- In the save
+
+void CNPC::RestoreState(ByteReader* record) {
+    if (record) return ReadState(*record);
+    ResetState();
+}
 
 // A task that can be taken again doesn't stay complete: without the number he would offer it before all that follows.
 void CNPC::WriteState(ByteWriter& record) const {

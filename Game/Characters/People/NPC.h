@@ -106,6 +106,7 @@ private:
     bool StandAtEase(Name after);
     void SetOut();
     void StrollOn();
+    void RestoreState(ByteReader* record);
 
     State m_eState = State::Idle;
     qmVector m_xFaced;     // turns to it

@@ -12,12 +12,13 @@
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/World/Nodes/DataTable.h"
 
-CShopkeeperNPC::CShopkeeperNPC()
-    : m_xHubLoaded("hubloaded", [this](const qkEvent& event) {
-          const auto* loaded = event.Data<CHubLoaded>();
-          m_bKnowsHer = loaded && loaded->m_bFromSubMode;
-      }) {
+CShopkeeperNPC::CShopkeeperNPC() : m_xHubLoaded("hubloaded", [this](const qkEvent& event) { OnHubLoaded(event); }) {
     m_bWanders = false;
+}
+
+void CShopkeeperNPC::OnHubLoaded(const qkEvent& event) {
+    const auto* loaded = event.Data<CHubLoaded>();
+    m_bKnowsHer = loaded && loaded->m_bFromSubMode;
 }
 
 void CShopkeeperNPC::Resolve() {

@@ -81,7 +81,7 @@ TEST_F(Looks, OfAllFeelings) {
     m_pxGirl->PlayAction("seg_posebreathe");  // looks ahead
     Run(20);
     for (int emotion = 0; emotion < CFacialExpression::Neutral; ++emotion) {
-        m_pxGirl->m_xFace->SetExpression(emotion);
+        m_pxGirl->OnSpeech({.m_eState = CSpeechEvent::Starts, .m_iLine = 0, .m_iEmotion = emotion});
         Run(2);
         Add();
     }

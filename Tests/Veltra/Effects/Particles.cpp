@@ -93,6 +93,10 @@ sectors:
     EXPECT_EQ(steps.m_iPasses, 0);
     for (float life = 20; life < 31; ++life) ASSERT_TRUE(steps.AddTriangle({.m_fLife = life}));
     EXPECT_EQ(steps.GetCount(), 10u);  // the eleventh has replaced the one with the shortest life
+    CVWorldNodeDecalSystem::Decal& step = *steps.AddTriangle({});
+    steps.MoveTriangle(step, {0, 5, 0}, {0, 1, 0}, 20);
+    const qdVertex& corner = step.m_axCorners[1];
+    EXPECT_EQ(qmVector(corner.x, corner.y, corner.z), qmVector(-10, 5, -10));
 
     auto& few = dynamic_cast<CVWorldNodeDecalSystem&>(*m_pxWorld->FindNode("Few"));
     CVWorldNodeDecalSystem::Decal* mark = few.AddQuad({.m_xPosition = {1, 0, 0}});

@@ -4,6 +4,8 @@
 #include "Tests/Quessa/Actor/Walker.h"
 #include "Tests/Veltra/World/WorldTest.h"
 #include "Tools/Pack/ActorWriter.h"
+#include "Veltra/Core/Controller.h"
+#include "Veltra/Physics/RollerBall.h"
 
 struct Players : WorldTest {
     // On a plane, with the camera behind it.
@@ -72,5 +74,18 @@ TEST_F(Players, MoveTheirLegs) {
         EXPECT_GT(stepped == "yes" ? -way : way, 45) << "its own steps go backwards";
         EXPECT_GT(qaFindMotionLayer(*actor.GetInstance(), "walk")->m_fWeight, 0.9f);
         EXPECT_LT(qaFindMotionLayer(*actor.GetInstance(), "wave")->m_fWeight, 0.1f);
+    }
+}
+
+TEST_F(Players, RollWhereTheStickPoints) {
+    auto& ball =
+        dynamic_cast<CVWorldNodeRollerBall&>(Start("entityClass: {ZeffRollerBall: {force: 15, controller: Pad}}"));
+    CVController other;
+    for (const auto& [pad, least, most] : {std::tuple(&other, -1, 1), {(CVController*)nullptr, 20, 2000}}) {
+        ball.m_pxController = pad;
+        Console::FollowScript("stick 1 0 1 60");
+        Run(60);
+        EXPECT_GE(ball.m_pxWorldTransform->m_xPosition.z, least);
+        EXPECT_LE(ball.m_pxWorldTransform->m_xPosition.z, most);
     }
 }
