@@ -28,6 +28,11 @@ void CGameMode_Editor::ResolveSector(int pass, size_t index) {
     if (isDone && GetSettings()) m_xVoices = CKeepVoices(GetSettings()->m_iVoiceGroup);
 }
 
+void CGameMode_Editor::OnPackagesLoaded() {
+    CGameMode_World::OnPackagesLoaded();
+    if (GetSettings() && GetSettings()->m_iMusic) CSetMusicTrack(GetSettings()->m_iMusic);
+}
+
 void CGameMode_Editor::Update() {
     CGameMode_World::Update();
     if (!m_bShown && IsWorldReady() && IsContentReady()) FinishLoading();
@@ -44,7 +49,6 @@ bool CGameMode_Editor::IsContentReady() {
 
 void CGameMode_Editor::FinishLoading() {
     m_bShown = true;
-    if (GetSettings() && GetSettings()->m_iMusic) CSetMusicTrack(GetSettings()->m_iMusic);
     m_xHelpLock = CLock(CLocked::Help);
     constexpr uint32_t Blocked = CVServiceInput | CVServiceUpdate | CVServiceRender;
     SetBlockedServices(Blocked, Blocked);

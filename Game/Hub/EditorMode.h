@@ -21,6 +21,7 @@ public:
 
 protected:
     void ResolveSector(int pass, size_t index) override;
+    void OnPackagesLoaded() override;
     virtual bool IsContentReady();  // also what isn't in its packages: its girls are dressed
 
 private:

@@ -39,8 +39,8 @@ void CMoveGirl::Place() {
     auto* girl = m_xGirl.As<CHubPlayer>();
     if (!girl) return;
     girl->StopAction();
-    if (m_xOptions.m_bSkatesOff) girl->AttachSkates(false);
     m_fnPlace(*girl);
+    if (m_xOptions.m_bSkatesOff) girl->AttachSkates(false);
     CVMode_World& world = girl->GetWorld();
     if (!world.m_bRooms || !girl->GetRoom()) {
         world.SetCurrentSector(girl->GetSector());
