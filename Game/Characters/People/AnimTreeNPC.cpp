@@ -43,7 +43,6 @@ bool CAnimTreeNPC::StartTurn(float angle) {
     return true;
 }
 
-void CAnimTreeNPC::OnStateChanged() {
+void CAnimTreeNPC::StopTurning() {
     if (m_pxTurn) qaRemoveMotionLayer(*m_pxMesh->GetInstance(), *std::exchange(m_pxTurn, nullptr));
-    CNPC::OnStateChanged();
 }

@@ -11,9 +11,9 @@ public:
 protected:
     void OnMovementsLoaded() override;
     void OnMovementsGone() override;
-    void OnStateChanged() override;
     bool IsTurning() override { return m_pxTurn; }
     bool StartTurn(float angle) override;
+    void StopTurning() override;
 
 private:
     qaMotionLayer* m_pxTurn = nullptr;

@@ -165,6 +165,7 @@ void CNPC::RenderPass(int pass, const CVPortalView* view) {
 
 void CNPC::SetState(State state) {
     if (state == m_eState) return;
+    StopTurning();
     m_eState = state;
     OnStateChanged();
 }

@@ -73,6 +73,7 @@ protected:
     // While it faces something it turns on the spot, by a movement if it has one for that.
     virtual bool IsTurning() { return false; }
     virtual bool StartTurn(float /*angle*/) { return false; }
+    virtual void StopTurning() {}  // another state begins
 
     virtual void TakeLight(const Ref<CVMaterialStages>& material) { SetMaterialOverride(material); }
     const Ref<CVMaterialStages>& GetLight() const { return m_xLight.GetMaterial(); }  // of its own; null: none
