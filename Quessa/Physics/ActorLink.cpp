@@ -183,14 +183,13 @@ static qmQuat TakePart(const qmQuat& turn, const qmVector& part) {
     return qmQuatFromEuler(qmEulerOrder::YXZ, {-back.x * part.x, -back.y * part.y, -back.z * part.z});
 }
 
-// From the first body's anchor to the second one's; of a hinge, in its middle.
-static qmVector FindGap(const qcJoint& joint) {
+// Where the joint holds its body 1 or 2; of a hinge, in its middle.
+static qmVector qcJointGetWorldAnchor(const qcJoint& joint, int end) {
+    const qcBody* body = end == 1 ? joint.m_pxBody1 : joint.m_pxBody2;
     const bool isHinge = joint.m_eType == qcJointType::Hinge || joint.m_eType == qcJointType::LimitedHinge;
-    const std::span parts = std::span(joint.m_axParts).first(isHinge ? 2 : 1);
-    qmVector gap;
-    for (const qcSubJoint& part : parts)
-        gap += qcToWorld(joint.m_pxBody2, part.m_xAnchor2) - qcToWorld(joint.m_pxBody1, part.m_xAnchor1);
-    return gap * (1 / float(parts.size())) + joint.m_pxBody2->m_xPosition - joint.m_pxBody1->m_xPosition;
+    auto anchor = [&](const qcSubJoint& part) { return end == 1 ? part.m_xAnchor1 : part.m_xAnchor2; };
+    const qmVector first = anchor(joint.m_axParts[0]);
+    return qcGetPlace(body) + qcToWorld(body, isHinge ? (first + anchor(joint.m_axParts[1])) * 0.5f : first);
 }
 
 void qcJointDriveActor(const qcJoint& joint, bool mayStretch) {
@@ -200,8 +199,9 @@ void qcJointDriveActor(const qcJoint& joint, bool mayStretch) {
     const qmQuat back = qmQuatConjugate(body1.m_xOrientation);
     node->m_xOrientation = TakePart(qmQuatMultiply(body2.m_xOrientation, back), joint.m_xActorTurn);
     if (!mayStretch || !(joint.m_iFlags & qcJointStretchesActor)) return;
-    const qmVector gap = FindGap(joint) * (1 / (body1.m_pxSystem ? body1.m_pxSystem->m_fScale : 1));
-    node->m_xPosition = qaGetStartPose(*node->m_pxNode).m_xPosition + qmQuatRotateVector(back, gap);
+    const float scale = body1.m_pxSystem ? body1.m_pxSystem->m_fScale : 1;
+    const qmVector gap = qcJointGetWorldAnchor(joint, 2) - qcJointGetWorldAnchor(joint, 1);
+    node->m_xPosition = qaGetStartPose(*node->m_pxNode).m_xPosition + qmQuatRotateVector(back, gap) * (1 / scale);
 }
 
 void qcMoveActorsToBodies(qcSimulation& world) {

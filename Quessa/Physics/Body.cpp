@@ -134,7 +134,7 @@ void qcWakeAndSetBodyOrientation(qcBody& body, const qmQuat& orientation, qcBody
     PutAt(body, point - GetOffset(body, fixed));
 }
 
-void qcTranslateBody(qcBody& body, const qmVector& offset, qcSpace space) {
+void qcTranslateBody(qcBody& body, const qmVector& offset, qcSpace space, bool movesShape) {
     bool inBody = space == qcSpace::Body;
     qmVector inWorld = inBody ? qmMatrixRotateVector(body.m_xRotation, offset) : offset;
     if (body.m_pxGeometry) {
@@ -142,6 +142,7 @@ void qcTranslateBody(qcBody& body, const qmVector& offset, qcSpace space) {
         body.m_pxGeometry->m_xCentre += own;
         body.m_pxGeometry->m_xCentreOfMass += own;
     }
+    if (!movesShape) return;
     qcWakeBody(body);
     PutAt(body, body.m_xPosition + inWorld);
     qcWakeContacts(body);

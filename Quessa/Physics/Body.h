@@ -169,8 +169,8 @@ void qcSetBodyPoint(qcBody& body, const qmVector& position, qcBodyPoint point);
 void qcWakeAndSetBodyPoint(qcBody& body, const qmVector& position, qcBodyPoint point);
 void qcWakeAndSetBodyOrientation(qcBody& body, const qmQuat& orientation, qcBodyPoint fixed);
 
-// Shape and centre of mass move by the offset, the body's origin stays.
-void qcTranslateBody(qcBody& body, const qmVector& offset, qcSpace space);
+// Shape and centre of mass move by the offset, the body's origin stays. Or they stay, and the origin moves back by it.
+void qcTranslateBody(qcBody& body, const qmVector& offset, qcSpace space, bool movesShape = true);
 
 void qcSetBodyGeometry(qcBody& body, qcGeometryPtr geometry, const qmVector& position);
 

@@ -340,14 +340,17 @@ static void PlaceShapes(qcSimulation& world) {
     world.m_xGroup.m_bSweeps = sweeps;
 }
 
+// The moving one comes first, else the older one.
+static qcNext qcCollidePairCallback(qcSimulation& world, qcBody& a, qcBody& b) {
+    if (!qcMayCollide(a, b)) return qcNext::Others;
+    const bool inOrder = Moves(a) != Moves(b) ? Moves(a) : a.m_iSerial < b.m_iSerial;
+    return inOrder ? qcCollideBodyPair(world, a, b) : qcCollideBodyPair(world, b, a);
+}
+
 static void FindCollisions(qcSimulation& world) {
     world.m_axCollisions.clear();
-    qcCollideGroupPairs(world.m_xGroup, [&](qcCollisionNode& nodeA, qcCollisionNode& nodeB) {
-        auto &a = *static_cast<qcBody*>(nodeA.m_pxOwner), &b = *static_cast<qcBody*>(nodeB.m_pxOwner);
-        if (!qcMayCollide(a, b)) return qcNext::Others;
-        // The moving one comes first, else the older one.
-        bool inOrder = Moves(a) != Moves(b) ? Moves(a) : a.m_iSerial < b.m_iSerial;
-        return inOrder ? qcCollideBodyPair(world, a, b) : qcCollideBodyPair(world, b, a);
+    qcCollideGroupPairs(world.m_xGroup, [&](qcCollisionNode& a, qcCollisionNode& b) {
+        return qcCollidePairCallback(world, *static_cast<qcBody*>(a.m_pxOwner), *static_cast<qcBody*>(b.m_pxOwner));
     });
 }
 

@@ -39,7 +39,6 @@ public:
                           .m_iGear = int(Word(72)),
                           .m_fSlowest = Number(88),
                           .m_fFastest = Number(84),
-                          .m_fTorque = Number(112),
                           .m_fBalance = Number(116),
                           .m_fSlipLimit = Number(124),
                           .m_bAutomatic = bool(flags & 1),
@@ -48,6 +47,7 @@ public:
                           .m_bStopsSlipping = bool(flags & 16),
                           .m_bBySpeed = bool(flags & 4),
                           .m_fAccelerator = Number(64)};
+        gearbox.m_xTorque.m_fScale = Number(112);
         ByteReader::Check(!gearbox.m_axWheels.empty(), "a gearbox without wheels");
         ByteReader::Check(!gearbox.m_bBalances || gearbox.m_fBalance > 0, "wheels out of balance");
         for (uint32_t gear = 0; gear < gears; ++gear) gearbox.m_afRatios.push_back(Number(128 + 4 * gear));

@@ -22,21 +22,19 @@ float qcEvaluateGraph(const qcGraph& graph, float x, bool holdsEnds) {
     return (y1 + (x - x1) * (y2 - y1) / (x2 - x1)) * graph.m_fScale;
 }
 
-// The engine's torque at a speed in turns a minute.
-static float GetTorque(float speed) {
-    static const qcGraph Engine{{{-1, 0},
-                                 {0, 400},
-                                 {200, 400},
-                                 {1000, 450},
-                                 {2000, 475},
-                                 {3000, 500},
-                                 {4000, 525},
-                                 {4500, 550},
-                                 {5000, 525},
-                                 {6000, 450},
-                                 {7000, 300},
-                                 {10000, 0}}};
-    return qcEvaluateGraph(Engine, speed);
+qcGraph qcGetUsualEngine() {
+    return {{{-1, 0},
+             {0, 400},
+             {200, 400},
+             {1000, 450},
+             {2000, 475},
+             {3000, 500},
+             {4000, 525},
+             {4500, 550},
+             {5000, 525},
+             {6000, 450},
+             {7000, 300},
+             {10000, 0}}};
 }
 
 namespace {
@@ -95,7 +93,7 @@ public:
             for (const qcWheel& wheel : gearbox.m_axWheels) qcWakeBody(GetBody(wheel.m_iBody));
             return;
         }
-        const float torque = GetTorque(gearbox.m_fEngineSpeed) * gearbox.m_fTorque * gearbox.m_fAccelerator *
+        const float torque = qcEvaluateGraph(gearbox.m_xTorque, gearbox.m_fEngineSpeed) * gearbox.m_fAccelerator *
                              GetRatio(gearbox) * (gearbox.m_iGear == 0 ? -1.0f : 1.0f);
         const float mean = std::accumulate(spins.begin(), spins.end(), 0.0f) / float(spins.size());
         for (size_t i = 0; i < spins.size(); ++i) {

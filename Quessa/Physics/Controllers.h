@@ -57,6 +57,8 @@ struct qcForceField {
     bool m_bInWorld = false, m_bAcross = false;
 };
 
+qcGraph qcGetUsualEngine();  // its torque by turns a minute
+
 struct qcWheel {
     int m_iBody = 0;
     qmVector m_xAxis;
@@ -65,9 +67,9 @@ struct qcGearbox {
     std::vector<qcWheel> m_axWheels;  // at least one
     std::vector<float> m_afRatios;    // of reverse, then of the forward gears
     float m_fAxleRatio = 1;
-    int m_iGear = 1;                       // 0: reverse
-    float m_fSlowest = 0, m_fFastest = 0;  // turns a minute at which it shifts
-    float m_fTorque = 0;                   // part of the engine's torque
+    int m_iGear = 1;                         // 0: reverse
+    float m_fSlowest = 0, m_fFastest = 0;    // turns a minute at which it shifts
+    qcGraph m_xTorque = qcGetUsualEngine();  // of the engine, by its turns a minute
     float m_fBalance = 1;    // with m_bBalances: the factor by which slow wheels get more torque and fast ones less
     float m_fSlipLimit = 0;  // the speed of a wheel against the ground above which it slips
     bool m_bAutomatic = false, m_bBalances = false;  // automatic gears; balance between the wheels

@@ -289,13 +289,18 @@ void qcJointUpdate(qcJoint& joint) {
     }
 }
 
-bool qcJointActs(const qcJoint& joint) {
+// The world never moves either.
+static bool qcJointBodiesDisabled(const qcJoint& joint) {
     auto sleeps = [](const qcBody* body) { return !body || !qcIsAwake(*body); };
+    return sleeps(joint.m_pxBody1) && sleeps(joint.m_pxBody2);
+}
+
+bool qcJointActs(const qcJoint& joint) {
     auto isElsewhere = [&](const qcBody* body) {
         return body && joint.m_pxWorld && body->m_pxWorld != joint.m_pxWorld;
     };
-    return joint.m_iFlags & qcJointActive && !(sleeps(joint.m_pxBody1) && sleeps(joint.m_pxBody2)) &&
-           !isElsewhere(joint.m_pxBody1) && !isElsewhere(joint.m_pxBody2);
+    return joint.m_iFlags & qcJointActive && !qcJointBodiesDisabled(joint) && !isElsewhere(joint.m_pxBody1) &&
+           !isElsewhere(joint.m_pxBody2);
 }
 
 void qcUpdateJoints(qcSimulation& world) {

@@ -94,6 +94,13 @@ static void StandActorUp(qcRagdoll& ragdoll, const qaAnimSegment& segment, const
     qaPrepActorInstance(actor, true);
 }
 
+// Called by its actor, which may outlive it.
+static bool qcRagdollGetUpDone(const std::weak_ptr<qcRagdoll::State>& ragdoll, qaChannelMessage message) {
+    const bool isOver = message == qaChannelMessage::Ended || message == qaChannelMessage::Stopped;
+    if (auto state = ragdoll.lock(); state && isOver) *state = qcRagdoll::State::Normal;
+    return false;
+}
+
 // A figure looks along its negative z axis. From its back it gets up towards its feet, else towards its head.
 static void qcRagdollStartGetUp(qcRagdoll& ragdoll) {
     const qmQuat& torso = ragdoll.m_apxBodies.front()->m_xOrientation;
@@ -105,9 +112,7 @@ static void qcRagdollStartGetUp(qcRagdoll& ragdoll) {
     qaStopChannels(*ragdoll.m_pxActor);
     auto end = [state = std::weak_ptr(ragdoll.m_peState)](qaChannelMessage message, qaActorInstance&,
                                                           const qaAnimSegment&) {
-        const bool isOver = message == qaChannelMessage::Ended || message == qaChannelMessage::Stopped;
-        if (auto known = state.lock(); known && isOver) *known = qcRagdoll::State::Normal;
-        return false;
+        return qcRagdollGetUpDone(state, message);
     };
     *ragdoll.m_peState = qcRagdoll::State::GettingUp;
     qaStartChannelAnimation(

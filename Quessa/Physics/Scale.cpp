@@ -78,7 +78,7 @@ static void qcJointScale(qcJoint& joint, float factor) {
 // Its motors grow with its bodies, whose inertia is that of their size.
 static void ScalePower(qcController& controller, float factor) {
     if (auto* motor = std::get_if<qcMotor>(&controller.m_xKind)) motor->m_fPower *= factor;
-    if (auto* gearbox = std::get_if<qcGearbox>(&controller.m_xKind)) gearbox->m_fTorque *= factor;
+    if (auto* gearbox = std::get_if<qcGearbox>(&controller.m_xKind)) gearbox->m_xTorque.m_fScale *= factor;
 }
 
 void qcSetSystemScale(qcSystem& system, float scale) {

@@ -150,7 +150,7 @@ struct vaSetGearboxTorqueParms : CVActionListEntry {
     void Run() override {
         qcController* controller = FindController(m_pxNode, "gearbox");
         auto* gearbox = controller ? std::get_if<qcGearbox>(&controller->m_xKind) : nullptr;
-        if (gearbox) gearbox->m_fTorque = m_fTorque;
+        if (gearbox) gearbox->m_xTorque.m_fScale = m_fTorque;
     }
 };
 

@@ -63,7 +63,7 @@ void CPartyPosing::SetUp() {
 void CPartyPosing::StopActivity() {
     ShowPoseName({});
     ShowText(GetWorld(), "Party Posing Results", {});
-    if (GetManager().GetDisplay()) GetManager().GetDisplay()->ShowPoseIcons({});
+    GetManager().ShowEnteredSequence({});
     CShowTree(GetWorld().FindNode("Party Posing Overlay"), false);
     m_xCamera.Release();
     CPosingMiniGame::StopActivity();
@@ -76,7 +76,7 @@ void CPartyPosing::Play() {
     if (!m_bPlaying) return;
     if (m_fPoseName > 0 && (m_fPoseName -= g_fFrameTime) <= 0) {
         ShowPoseName({});
-        GetManager().GetDisplay()->ShowPoseIcons({});
+        GetManager().ShowEnteredSequence({});
     }
     const CHubPlayer* girl = m_bPartnersTurn ? FindPartner() : CGetPlayedGirl();
     if (girl->GetCurrentPose() >= 0) {
@@ -128,7 +128,7 @@ void CPartyPosing::StrikeNext() {
         m_bTurnComplete = true;
     }
     FindPartner()->PlayPose(pose);
-    GetManager().GetDisplay()->ShowPoseIcons(FindPartner()->GetPoseSequence(pose), true);
+    GetManager().ShowEnteredSequence(FindPartner()->GetPoseSequence(pose), true);
     ShowPoseName(CFindText("BASICPOSE01", size_t(pose)));
     m_fPoseName = 3.5f;
 }

@@ -88,11 +88,9 @@ void CPetCompetitionManager::Update() {
     if (m_eStep == Step::Over && !m_xWayOut.IsUnderWay() && !IsGirlInside()) m_eStep = Step::Waiting;
     if (m_pxPages && m_eStep == Step::Results) return ReadPad();
     if (!m_pxStage || CIsSpeaking()) return;
-    const auto* parts = CPetPartManager::Find();
     switch (m_eStep) {
         case Step::Greeting:
-            if (!parts || parts->IsKindModelReady(CPetManager::Get().GetPet()->GetKind()))
-                SetStep(Step::Opening, GetSettings().m_iOpeningLine);
+            if (CIsPetModelReady()) SetStep(Step::Opening, GetSettings().m_iOpeningLine);
             break;
         case Step::Opening:
             BeginRounds();

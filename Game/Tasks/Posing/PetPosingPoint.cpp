@@ -6,6 +6,11 @@
 #include "Quessa/Kernel/Log.h"
 #include "Veltra/Core/FrameTime.h"
 
+bool CIsPetModelReady() {
+    const auto* parts = CPetPartManager::Find();
+    return !parts || parts->IsKindModelReady(CPetManager::Get().GetPet()->GetKind());
+}
+
 Ref<CVTextureResource> CGetPetButton(CPoseButton button, bool lit) {
     const auto* table = CPetPartManager::Find();
     if (!table) return nullptr;
@@ -44,7 +49,7 @@ void CPetPosingPointManager::Update() {
 CPetPosingPoint* CPetPosingPointManager::FindPoint() const {
     const CHubPlayer* girl = CGetPlayedGirl();
     const auto* pets = CPetManager::Find();
-    if (!girl || !pets || !pets->IsPetFollowing()) return nullptr;
+    if (!girl || !pets || !pets->IsPetFollowing() || !CIsPetModelReady()) return nullptr;
     return CFindPosingPlace<CPetPosingPoint>(*this, girl->m_pxWorldTransform->m_xPosition,
                                              GetEntityClass<CECPetPosingPointManager>()->m_xDisplay.m_fRadius);
 }

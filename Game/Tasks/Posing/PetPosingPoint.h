@@ -45,6 +45,7 @@ private:
     std::unique_ptr<Turn> m_pxTurn;
 };
 
+bool CIsPetModelReady();  // of the player's pet
 Ref<CVTextureResource> CGetPetButton(CPoseButton button, bool lit);
 
 // Where the pet stands for a camera: at what that looks at, else at the point itself.

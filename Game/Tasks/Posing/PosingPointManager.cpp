@@ -106,6 +106,10 @@ void CPosingPointManager::SetPoseRows(const std::vector<int>& poses, bool withCl
     if (m_pxTurn) m_pxTurn->m_xRound.SetPoseRows(poses, withClock);
 }
 
+void CPosingPointManager::ShowEnteredSequence(std::span<const CPoseButton> buttons, bool glows) {
+    if (m_xDisplay) m_xDisplay->ShowPoseIcons(buttons, glows);
+}
+
 void CPosingPointManager::EndPosingTurn() {
     if (!m_pxTurn) return;
     std::unique_ptr<Turn> turn = std::move(m_pxTurn);

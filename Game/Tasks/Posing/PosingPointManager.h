@@ -43,6 +43,8 @@ public:
     void SetPoseRows(const std::vector<int>& poses, bool withClock = false);
     void ClearPoseRows() { SetPoseRows({}); }
 
+    // The buttons of a pose, as if they had just been entered; none: they go.
+    void ShowEnteredSequence(std::span<const CPoseButton> buttons, bool glows = false);
     CPosingDisplay* GetDisplay() { return m_xDisplay ? &*m_xDisplay : nullptr; }
 
 private:

@@ -425,6 +425,9 @@ TEST(Simulation, MeshesStandWhereTheyWerePutTogether) {
     qcTranslateBody(*body, {0, 0, 400}, qcSpace::World);
     EXPECT_TRUE(finds({500, 1000, 400}));
     EXPECT_FALSE(finds({500, 1000, 0}));
+    qcTranslateBody(*body, {0, 0, 400}, qcSpace::World, false);
+    EXPECT_TRUE(finds({500, 1000, 400}));
+    EXPECT_NEAR(qcGetBodyPoint(*body, qcBodyPoint::Origin).z, -400, 1e-3f);
 }
 
 TEST(Simulation, TheWeightMovesWithinItsShape) {

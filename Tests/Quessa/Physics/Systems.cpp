@@ -352,6 +352,15 @@ TEST(Controllers, DriveAnyBody) {
     EXPECT_TRUE(drives());
     qcDetachController(*thruster);
     EXPECT_FALSE(drives());
+    auto drive = std::make_shared<qcController>(
+        qcController{.m_xKind = qcGearbox{.m_axWheels = {{0, {1, 0, 0}}},
+                                          .m_afRatios = {1, 1},
+                                          .m_xTorque = {.m_fnValue = [](float) { return 5000.0f; }},
+                                          .m_fAccelerator = 1}});
+    qcAttachController(drive, *ball);
+    course.Run();
+    EXPECT_GT(ball->m_xAngularVelocity.x, 0);
+
     qcAttachController(thruster, *ball);
     ball = nullptr;
     EXPECT_FALSE(thruster->m_pxBody);
