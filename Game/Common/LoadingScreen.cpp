@@ -181,7 +181,7 @@ void CLoadingScreen::Watch() {
     const CHub* hub = CHub::Find();
     if (m_bWentBack && hub && hub->IsReady()) return EndLoadingScreen();
 
-    m_fQuietTime = CVPackageManager::Get().IsLoading() ? 0 : m_fQuietTime + g_fFrameTime;
+    m_fQuietTime = CVPackageManager::Get().IsBusy() ? 0 : m_fQuietTime + g_fFrameTime;
     std::vector<CGameMode_World*> late = ListLate();
     constexpr float Patience = 10;
     bool hasFailed = std::ranges::find(late, CVLoadState::Failed, &CVMode_World::GetLoadState) != late.end();

@@ -190,7 +190,7 @@ void CVoiceManager::StartNext() {
 void CVoiceManager::GoOn(Line& line) {
     constexpr float LongestSilence = 2;  // a sound that doesn't come must not silence the game
     bool isHeard = line.m_pxStream->GetTimeLeft() < line.m_pxStream->GetDuration();
-    bool isDiscBusy = CVPackageManager::Get().IsLoading();
+    bool isDiscBusy = CVPackageManager::Get().IsBusy();
     if (!isHeard && !isDiscBusy) line.m_fSilence += g_fFrameTime;
     if (line.m_fSilence > LongestSilence) qkPrintf("Line %d never came\n", int(line.m_pxRow->m_iLine));
     if (line.m_pxStream->IsOver() || line.m_fSilence > LongestSilence) {

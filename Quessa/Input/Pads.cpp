@@ -16,7 +16,11 @@ using enum Console::PadButton;
 
 namespace {
 
-struct qiPadState : Console::PadStatus {
+struct qiPadState {
+    bool m_bConnected = false;
+    uint16_t m_iButtons = 0;
+    std::array<int, qiStart - qiDPadLeft + 1> m_aiKeys{};  // what each key gives, in the keys' order
+
     enum class Combination { Released, Held, Taken } m_eReset = Combination::Released;
     qkTicks m_iResetStart = 0;
 };
@@ -41,6 +45,34 @@ void qiShutdown() {
     for (const char* event : s_asEvents) qkDeleteEvent(event);
 }
 
+// The buttons behind the keys, in the keys' order; none behind sticks and triggers.
+static constexpr uint16_t s_aiButtons[] = {PadLeft, PadRight, PadUp, PadDown, 0,    0,    0,    0,    PadA, PadB,
+                                           PadA,    PadB,     0,     0,       PadL, PadR, PadX, PadY, PadZ, PadStart};
+
+static int GetAnalogueValue(const Console::PadStatus& pad, size_t key) {
+    constexpr int Stick = 72, CStick = 59, Trigger = 150;  // how far they reach
+    switch (qiDPadLeft + key) {
+        case qiStickX:
+            return pad.m_iStickX * qiFullScale / Stick;
+        case qiStickY:
+            return -pad.m_iStickY * qiFullScale / Stick;
+        case qiCStickX:
+            return pad.m_iCStickX * qiFullScale / CStick;
+        case qiCStickY:
+            return -pad.m_iCStickY * qiFullScale / CStick;
+        case qiAnalogueA:
+            return pad.m_iAnalogueA * qiFullScale / Trigger;
+        case qiAnalogueB:
+            return pad.m_iAnalogueB * qiFullScale / Trigger;
+        case qiAnalogueL:
+            return pad.m_iLeftTrigger * qiFullScale / Trigger;
+        case qiAnalogueR:
+            return pad.m_iRightTrigger * qiFullScale / Trigger;
+        default:
+            return 0;
+    }
+}
+
 static void TimeResetCombination(qiPadState& pad) {
     constexpr uint16_t Buttons = PadB | PadX | PadStart;
     if ((pad.m_iButtons & Buttons) != Buttons) {
@@ -51,13 +83,21 @@ static void TimeResetCombination(qiPadState& pad) {
     }
 }
 
+static void qiConvertPadStatus(const Console::PadStatus& status, qiPadState& pad) {
+    pad.m_bConnected = status.m_bConnected;
+    pad.m_iButtons = status.m_iButtons;
+    for (size_t key = 0; key < pad.m_aiKeys.size(); ++key) {
+        pad.m_aiKeys[key] = status.m_iButtons & s_aiButtons[key] ? qiFullScale : GetAnalogueValue(status, key);
+    }
+    TimeResetCombination(pad);
+}
+
 void qiReadPads() {
     std::array<Console::PadStatus, Console::PadCount> now = Console::ReadPads();
     for (size_t port = 0; port < now.size(); ++port) {
         qiPadState& pad = s_axPads[port];
         bool changed = pad.m_bConnected != now[port].m_bConnected;
-        static_cast<Console::PadStatus&>(pad) = now[port];
-        TimeResetCombination(pad);
+        qiConvertPadStatus(now[port], pad);
         if (!changed) continue;
         s_bPadsChanged = true;
         std::string text = std::to_string(port) + (pad.m_bConnected ? " 1" : " 0");
@@ -89,34 +129,6 @@ qiPadStatus qiGetPadStatus(int port) {
 
 // ---- Keys
 
-// The buttons behind the keys, in the keys' order; none behind sticks and triggers.
-static constexpr uint16_t s_aiButtons[] = {PadLeft, PadRight, PadUp, PadDown, 0,    0,    0,    0,    PadA, PadB,
-                                           PadA,    PadB,     0,     0,       PadL, PadR, PadX, PadY, PadZ, PadStart};
-
-static int GetAnalogueValue(const qiPadState& pad, uint32_t key) {
-    constexpr int Stick = 72, CStick = 59, Trigger = 150;  // how far they reach
-    switch (key) {
-        case qiStickX:
-            return pad.m_iStickX * qiFullScale / Stick;
-        case qiStickY:
-            return -pad.m_iStickY * qiFullScale / Stick;
-        case qiCStickX:
-            return pad.m_iCStickX * qiFullScale / CStick;
-        case qiCStickY:
-            return -pad.m_iCStickY * qiFullScale / CStick;
-        case qiAnalogueA:
-            return pad.m_iAnalogueA * qiFullScale / Trigger;
-        case qiAnalogueB:
-            return pad.m_iAnalogueB * qiFullScale / Trigger;
-        case qiAnalogueL:
-            return pad.m_iLeftTrigger * qiFullScale / Trigger;
-        case qiAnalogueR:
-            return pad.m_iRightTrigger * qiFullScale / Trigger;
-        default:
-            return 0;
-    }
-}
-
 // The stick's last part counts as its end.
 static int Rescale(uint32_t key, int value) {
     if (key == qiStickX || key == qiStickY) return int(float(std::clamp(value, -25738, 25738)) * 1.2727922f);
@@ -129,7 +141,7 @@ static int Read(const qiPadState& pad, qiInputCode code, qiReading reading) {
     uint32_t key = code.Key();
     if (key < qiDPadLeft || key > qiStart) return 0;
     uint16_t button = s_aiButtons[key - qiDPadLeft];
-    int value = pad.m_iButtons & button ? qiFullScale : GetAnalogueValue(pad, key);
+    int value = pad.m_aiKeys[key - qiDPadLeft];
     if (code.IsRescaled()) value = Rescale(key, value);
     if (reading == qiReading::Digital) {
         // The keys from A to R have a value that may be asked for in either direction.

@@ -49,8 +49,12 @@ bool qiAddRumbleEffect(int port, const qiRumbleEffect& effect) {
     return true;
 }
 
-void qiRumble(int port, int strength) {
-    s_xRumble.m_axPorts.at(size_t(port)).m_iStrength = strength;
+bool qiRumble(int port, int strength) {
+    if (port < 0 || port >= Console::PadCount) return false;
+    const bool isConnected = qiGetPadStatus(port) == qiPadStatus::Connected;
+    // Nothing that was asked for meanwhile shakes the next controller that comes.
+    s_xRumble.m_axPorts[size_t(port)].m_iStrength = isConnected ? strength : 0;
+    return isConnected;
 }
 
 static void SwitchMotor(int port, bool running) {
@@ -60,23 +64,23 @@ static void SwitchMotor(int port, bool running) {
     Console::SetPadMotor(port, running);
 }
 
-static void qiStopRumble(int port) {
-    qiRumble(port, 0);
-    SwitchMotor(port, false);
+void qiStopRumble(int port) {
+    for (int each = 0; each < Console::PadCount; ++each) {
+        if (port >= 0 && port != each) continue;
+        qiRumble(each, 0);
+        SwitchMotor(each, false);
+    }
 }
 
 void qiResetPad(int port) {
-    if (port < 0) {
-        for (int each = 0; each < Console::PadCount; ++each) qiResetPad(each);
-        return;
+    for (int each = 0; each < Console::PadCount; ++each) {
+        if (port < 0 || port == each) s_xRumble.m_axPorts[size_t(each)].m_axEffects.clear();
     }
-    s_xRumble.m_axPorts.at(size_t(port)).m_axEffects.clear();
     qiStopRumble(port);
 }
 
 qiRumblePause::qiRumblePause() {
-    if (++s_iPauses > 1) return;
-    for (int port = 0; port < Console::PadCount; ++port) qiStopRumble(port);
+    if (++s_iPauses == 1) qiStopRumble(-1);
 }
 qiRumblePause::~qiRumblePause() {
     --s_iPauses;

@@ -17,10 +17,11 @@ struct qiRumbleEffect {
 // False for no strength, no such port, or a port that plays eight effects already.
 bool qiAddRumbleEffect(int port, const qiRumbleEffect& effect);
 
-// Shakes a port without an effect, from 0 to 65535, until its next effect or call.
-void qiRumble(int port, int strength);
+// Shakes a port without an effect, from 0 to 65535, until its next effect or call. False when it has no controller.
+bool qiRumble(int port, int strength);
 
-// Stops a port and forgets its effects. -1: all.
+// Both take a port, or -1 for all. Effects go on after a stop, but a reset forgets them.
+void qiStopRumble(int port);
 void qiResetPad(int port);
 
 // All ports are still as long as one of these lives; their effects go on afterwards.

@@ -65,6 +65,9 @@ inline float qmVectorLength(const qmVector& v) {
 constexpr float qmDistanceSquared(const qmVector& a, const qmVector& b) {
     return qmDot(a - b, a - b);
 }
+constexpr float qmDistanceSquared4(const qmVector& a, const qmVector& b) {
+    return qmDistanceSquared(a, b) + (a.w - b.w) * (a.w - b.w);
+}
 inline float qmDistance(const qmVector& a, const qmVector& b) {
     return qmVectorLength(a - b);
 }

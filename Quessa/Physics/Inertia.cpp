@@ -63,11 +63,20 @@ qmMatrix qmInertiaTensor(qcGeometryType type, float mass, const qmVector& size, 
     }
 }
 
-void qmShiftInertia(qmMatrix& inertia, const qmVector& offset, const qmMatrix& other, float mass) {
-    float place[3] = {offset.x, offset.y, offset.z};
-    float square = qmDot(offset, offset);
+qmMatrix qmParallelAxisTerms(const qmVector& offset, float mass) {
+    const float place[3] = {offset.x, offset.y, offset.z};
+    const float square = mass * qmDot(offset, offset);
+    qmMatrix terms = Diagonal(square, square, square);
     for (int row = 0; row < 3; ++row) {
-        for (int column = 0; column < 3; ++column) inertia[row][column] -= mass * place[row] * place[column];
-        inertia[row][row] += mass * square + other[row][row];
+        for (int column = 0; column < 3; ++column) terms[row][column] -= mass * place[row] * place[column];
+    }
+    return terms;
+}
+
+void qmShiftInertia(qmMatrix& inertia, const qmVector& offset, const qmMatrix& other, float mass) {
+    const qmMatrix terms = qmParallelAxisTerms(offset, mass);
+    for (int row = 0; row < 3; ++row) {
+        for (int column = 0; column < 3; ++column) inertia[row][column] += terms[row][column];
+        inertia[row][row] += other[row][row];
     }
 }

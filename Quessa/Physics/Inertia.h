@@ -8,5 +8,8 @@
 // of them stand along Y when asked to.
 qmMatrix qmInertiaTensor(qcGeometryType type, float mass, const qmVector& size, bool alongY = false);
 
+// What a mass adds to the inertia of a body when it lies at an offset from the body's centre.
+qmMatrix qmParallelAxisTerms(const qmVector& offset, float mass);
+
 // Adds another body, whose centre lies at the offset.
 void qmShiftInertia(qmMatrix& inertia, const qmVector& offset, const qmMatrix& other, float mass);

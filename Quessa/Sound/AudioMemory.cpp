@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <ranges>
 #include <string>
 #include <utility>
 #include <vector>
@@ -145,7 +146,8 @@ bool qARAMRead(std::span<uint8_t> destination, const qARAMBlock* block, uint32_t
 }
 
 void qARAMProcessTransfers() {
-    for (const FinishedTransfer& transfer : std::exchange(s_xMemory.m_axFinished, {})) {
+    const std::vector<FinishedTransfer> finished = std::exchange(s_xMemory.m_axFinished, {});
+    for (const FinishedTransfer& transfer : finished | std::views::reverse) {
         qkGenerateEvent(transfer.m_sEvent, {}, qARAMTransfer{transfer.m_iValue});
     }
 }

@@ -38,7 +38,7 @@ struct qARAMBlock {
 std::unique_ptr<qARAMBlock> qARAMHeapAlloc(uint32_t size);
 
 // Both copy at once, from that place in the block on and no further than to its end. An event, if one is named, is
-// raised in the next update and carries the value as a qARAMTransfer. False without a block.
+// raised in the next update, the newest first, and carries the value as a qARAMTransfer. False without a block.
 struct qARAMTransfer {
     uintptr_t m_iValue;
 };

@@ -10,6 +10,7 @@ void CVController::Setup(int port, std::span<const CVControllerChannelDesc> chan
     m_xMap.m_axChannels.clear();
     for (const CVControllerChannelDesc& description : channels) AddChannel(description);
     for (const CVControllerBinding& binding : bindings) BindChannel(port, binding);
+    qiEnableMap(m_xMap, m_bEnabled && m_bActive);  // a new binding tells at once what is pressed
 }
 
 void CVController::AddChannel(const CVControllerChannelDesc& description) {

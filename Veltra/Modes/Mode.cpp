@@ -16,7 +16,7 @@
 CVMode::CVMode(std::string_view className) : CVNamedObject(className) {}
 
 CVMode::~CVMode() {
-    CVResourceManager::Get().RemoveOwner(*this);
+    ReleaseResources();
     CVPackageManager::Get().ReleaseOwner(*this);
 }
 
@@ -50,12 +50,14 @@ void CVMode::OnServicesGained(uint32_t services) {
     if (services & CVServiceInput) {
         for (const Ref<CVController>& controller : m_apxControllers) controller->SetActive(true);
     }
+    if (services & CVServiceSound && m_pxSoundContext) m_pxSoundContext->Resume();
 }
 
 void CVMode::OnServicesLost(uint32_t services) {
     if (services & CVServiceInput) {
         for (const Ref<CVController>& controller : m_apxControllers) controller->SetActive(false);
     }
+    if (services & CVServiceSound && m_pxSoundContext) m_pxSoundContext->Pause();
 }
 
 void CVMode::SetRequestedServices(uint32_t services, uint32_t mask) {
@@ -97,17 +99,41 @@ void CVMode::CreateContexts() {
 
 CVController& CVMode::AddController(int port, std::span<const CVControllerChannelDesc> channels,
                                     std::span<const CVControllerBinding> bindings) {
-    m_apxControllers.push_back(CVClassRegistry::Get().Create<CVController>("CVController"));
-    CVController& controller = *m_apxControllers.back();
+    CVController& controller = CreateController();
     controller.Setup(port, channels, bindings);
-    if (!(m_iServices & CVServiceInput)) controller.SetActive(false);
     return controller;
+}
+
+CVController& CVMode::CreateController() {
+    m_apxControllers.push_back(CVClassRegistry::Get().Create<CVController>("CVController"));
+    if (!(m_iServices & CVServiceInput)) m_apxControllers.back()->SetActive(false);
+    return *m_apxControllers.back();
 }
 
 void CVMode::RemoveController(const CVController& controller) {
     std::erase(m_apxControllers, &controller);
 }
 
+void CVMode::RemoveAllControllers() {
+    m_apxControllers.clear();
+}
+
 void CVMode::ResetControllers() {
     for (const Ref<CVController>& controller : m_apxControllers) controller->ResetChannels();
+}
+
+// ---- Resources
+
+CVResource* CVMode::FindResource(Name name, Name package, std::optional<CVResourceType> type) const {
+    const int first = type ? int(*type) : 0, last = int(type.value_or(CVResourceType::Custom));
+    for (int each = first; each <= last; ++each) {
+        CVResource* found =
+            CVResourceManager::Get().Find(*this, CVResourceType(each), package ? package : CVAnyPackage, name);
+        if (found) return found;
+    }
+    return nullptr;
+}
+
+void CVMode::ReleaseResources(std::optional<CVResourceType> type) {
+    CVResourceManager::Get().RemoveOwner(*this, type);
 }

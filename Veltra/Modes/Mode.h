@@ -3,9 +3,11 @@
 
 #include <array>
 #include <cstdint>
+#include <optional>
 #include <span>
 #include <vector>
 
+#include "Quessa/Kernel/Name.h"
 #include "Veltra/Core/NamedObject.h"
 
 class CVCameraContext;
@@ -13,10 +15,12 @@ class CVController;
 class CVDisplayContext;
 class CVLightingContext;
 class CVPackage;
+class CVResource;
 class CVSoundContext;
 struct CVControllerBinding;
 struct CVControllerChannelDesc;
 enum class CVPackageEvent;
+enum class CVResourceType : uint8_t;
 
 // What a mode may ask for. The first five are the passes of a frame, in their order; the game defines six more after
 // them. The numbers stand in world templates.
@@ -76,8 +80,15 @@ public:
     // Listens to the pads while the mode has the input service.
     CVController& AddController(int port, std::span<const CVControllerChannelDesc> channels,
                                 std::span<const CVControllerBinding> bindings);
+    CVController& CreateController();  // without channels
     void RemoveController(const CVController& controller);
+    void RemoveAllControllers();
     virtual void ResetControllers();
+
+    // What was requested for the mode; package and type may be left out. Who still holds a released one keeps it
+    // without its data.
+    CVResource* FindResource(Name name, Name package = {}, std::optional<CVResourceType> type = {}) const;
+    void ReleaseResources(std::optional<CVResourceType> type = {});
 
     float m_fClock = 0;  // sixtieths of a second for which the mode was updated so far
 

@@ -14,10 +14,15 @@ void CVMaterialStages::SetDualTextureStage(size_t stage, const Ref<CVTextureReso
                          {.m_iMixType = mixType, .m_iIntensity = intensity, .m_iMixFlags = flags}};
 }
 
-void CVMaterialStages::Apply(qaActorInstance& instance) {
-    for (size_t i = 0; i < m_axStages.size(); ++i) {
-        Stage& stage = m_axStages[i];
+void CVMaterialStages::Refresh() {
+    for (Stage& stage : m_axStages) {
         stage.m_xParameters.m_pxTexture = stage.m_pxTexture ? stage.m_pxTexture->Get() : nullptr;
-        qaSetRenderMode(instance, int(i), stage.m_eMode, &stage.m_xParameters);
+    }
+}
+
+void CVMaterialStages::Apply(qaActorInstance& instance) {
+    Refresh();
+    for (size_t i = 0; i < m_axStages.size(); ++i) {
+        qaSetRenderMode(instance, int(i), m_axStages[i].m_eMode, &m_axStages[i].m_xParameters);
     }
 }

@@ -25,6 +25,8 @@ public:
     virtual void Apply(qaActorInstance& instance);
 
 private:
+    void Refresh();
+
     struct Stage {
         int m_eMode = qaRenderUntextured;
         Ref<CVTextureResource> m_pxTexture;

@@ -25,7 +25,7 @@ int CVPackage::GetPriority() const {
 
 CVPackageManager::CVPackageManager() {
     qkCreateEvent(LoadedEvent);
-    qkAddEventCallback(LoadedEvent, [this](const qkEvent& event) { OnFileLoaded(event); });
+    qkAddEventCallback(LoadedEvent, [this](const qkEvent& event) { OnPackageLoaded(event); });
 }
 
 CVPackageManager::~CVPackageManager() {
@@ -42,6 +42,12 @@ bool CVPackageManager::OpenMainPackage(std::string_view name) {
 CVPackage& CVPackageManager::RequestByName(std::string_view name, int priority, const CVMode* owner, bool unload) {
     CVPackage& package = FindOrAddPackage(name);
     Request(package, priority, owner, unload);
+    return package;
+}
+
+CVPackage* CVPackageManager::RequestByHash(Name name, int priority, const CVMode* owner, bool unload) {
+    CVPackage* package = FindByHash(name);
+    if (package) Request(*package, priority, owner, unload);
     return package;
 }
 
@@ -63,11 +69,16 @@ void CVPackageManager::ReleaseOwner(const CVMode& owner) {
     for (CVPackage& package : m_axPackages) Request(package, 0, &owner);
 }
 
-void CVPackageManager::MoveToQueue(CVPackage& package, int queue, bool front) {
+void CVPackageManager::MoveToQueue(CVPackage& package, int queue) {
     for (auto& others : m_apxQueues) std::erase(others, &package);
-    auto& packages = m_apxQueues[size_t(queue)];
-    packages.insert(front ? packages.begin() : packages.end(), &package);
+    m_apxQueues[size_t(queue)].push_back(&package);
     m_bRescan = true;
+}
+
+void CVPackageManager::MoveToFront(CVPackage& package) {
+    auto& packages = m_apxQueues[size_t(package.GetPriority())];
+    std::erase(packages, &package);
+    packages.insert(packages.begin(), &package);
 }
 
 CVPackage& CVPackageManager::FindOrAddPackage(std::string_view name) {
@@ -144,7 +155,7 @@ void CVPackageManager::StartNextLoad() {
             if (UnloadOne(queue, package->m_xSlotGroup)) return;
             if (package->m_xSlotGroup) continue;  // packages outside of this slot group needn't wait for it
             if (queue == 4) {
-                MoveToQueue(*package, queue, true);
+                MoveToFront(*package);
                 UnloadPackages(false, false);
             }
             return;
@@ -187,7 +198,7 @@ bool CVPackageManager::TakeRoom(CVPackage& package) {
     return true;
 }
 
-void CVPackageManager::OnFileLoaded(const qkEvent& event) {
+void CVPackageManager::OnPackageLoaded(const qkEvent& event) {
     const auto* result = event.Data<qkLoadResult>();
     if (!m_pxLoading || !result) return;
     if (result->m_eStatus == qkLoadStatus::Done) {
@@ -274,6 +285,7 @@ void CVPackageManager::UnloadPackages(bool keptToo, bool localisedOnly) {
         if ((package.m_pxSlot && !localisedOnly) || (package.m_bKept && !keptToo)) continue;
         BeginUnload(package, true);
     }
+    m_bRescan = true;
 }
 
 void CVPackageManager::BeginUnload(CVPackage& package, bool dropped) {

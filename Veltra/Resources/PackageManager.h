@@ -103,13 +103,14 @@ public:
     // and nobody else claims it. Without an owner a claim is the engine's own.
 
     CVPackage& RequestByName(std::string_view name, int priority, const CVMode* owner, bool unload = false);
+    CVPackage* RequestByHash(Name name, int priority, const CVMode* owner, bool unload = false);  // as FindByHash
     void Request(CVPackage& package, int priority, const CVMode* owner, bool unload = false);
     void ReleaseOwner(const CVMode& owner);
 
     CVPackage& FindOrAddPackage(std::string_view name);
     CVPackage* FindByHash(Name name);  // null when nobody asked for it yet
     bool IsLoaded(Name name);
-    bool IsLoading() const { return m_pxLoading; }
+    bool IsBusy() const { return m_pxLoading; }   // a package is being read
     std::vector<CVPackage*> ListClaimed() const;  // lower priorities first
     const CVLoadProgress& GetProgress() const { return m_xProgress; }
 
@@ -131,7 +132,8 @@ public:
     int m_iUnloadDelay = 2;                // frames in which the display may still draw from a package that goes
 
 private:
-    void MoveToQueue(CVPackage& package, int queue, bool front = false);
+    void MoveToQueue(CVPackage& package, int queue);
+    void MoveToFront(CVPackage& package);  // of its queue
     size_t GetFreeMemory() const;
     bool IsUnloading() const;
     void Tell(CVPackageEvent event, CVPackage& package);
@@ -139,7 +141,7 @@ private:
     void StartNextLoad();
     bool BeginLoad(CVPackage& package);
     bool TakeRoom(CVPackage& package);
-    void OnFileLoaded(const qkEvent& event);
+    void OnPackageLoaded(const qkEvent& event);
     void Fail(CVPackage& package, qkLoadStatus status);
     void FinishLoad(CVPackage& package);
     void UpdateProgress();

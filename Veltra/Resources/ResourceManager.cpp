@@ -69,9 +69,9 @@ void CVResourceManager::Remove(CVResource& resource) {
     }
 }
 
-void CVResourceManager::RemoveOwner(const CVMode& owner) {
+void CVResourceManager::RemoveOwner(const CVMode& owner, std::optional<CVResourceType> type) {
     ForEach([&](CVResource& resource) {
-        if (resource.m_pxOwner == &owner) Remove(resource);
+        if (resource.m_pxOwner == &owner && resource.m_eType == type.value_or(resource.m_eType)) Remove(resource);
     });
 }
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 #include <unordered_map>
 
 #include "Veltra/Core/Singleton.h"
@@ -33,7 +34,8 @@ public:
 
     // Unloads the resource, which is no longer told of packages.
     void Remove(CVResource& resource);
-    void RemoveOwner(const CVMode& owner);
+    void RemoveOwner(const CVMode& owner,
+                     std::optional<CVResourceType> type = {});  // all of its resources, or of a type
 
     // The owner's newest resource of that name, from this package or from CVAnyPackage; or null.
     CVResource* Find(const CVMode& owner, CVResourceType type, Name package, Name name) const;

@@ -33,6 +33,10 @@ public:
 
     void Update();
 
+    // Called when the mode gains the sound service, and when it loses it.
+    virtual void Resume() {}
+    virtual void Pause() {}
+
     CVMode* m_pxOwner = nullptr;  // its patches are requested for it
 
 private:

@@ -279,7 +279,7 @@ void CVSoundManager::Update() {
 // The platform plays two at a time, and while a package is being read the disc has time for one.
 bool CVSoundManager::IsFull() const {
     auto open = std::ranges::count_if(m_apxStreams, [](const auto& stream) { return stream->IsOpen(); });
-    return open >= (CVPackageManager::Get().IsLoading() ? 1 : 2);
+    return open >= (CVPackageManager::Get().IsBusy() ? 1 : 2);
 }
 
 // What was read ahead does so only for the next one to fade in.

@@ -4,7 +4,7 @@
 
 using Console::Vector4;
 
-// ---- qaApplyMorphTargets targets
+// ---- Morph targets
 
 static void SetNormal(qdVertex& vertex, const qmVector& normal) {
     vertex.nx = normal.x, vertex.ny = normal.y, vertex.nz = normal.z;

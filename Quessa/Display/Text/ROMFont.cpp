@@ -42,14 +42,17 @@ const qdFont* qLoadROMFont(int size) {
     return &s_axFonts.emplace(size, MakeFont(*page)).first->second;
 }
 
-void qdDrawROMFontText(std::u16string_view text, float x, float y, const qColour& colour, int size) {
+qdTextExtent qdDrawROMFontText(std::u16string_view text, float x, float y, const qColour& colour, int size) {
     const qdFont* font = qLoadROMFont(size);
-    if (!font) return;
+    if (!font) return {};
+    std::u16string_view line;
     for (size_t begin = 0; begin <= text.size(); y -= font->m_fHeight) {
         size_t end = std::min(text.find(u'\n', begin), text.size());
-        qdPrintFormatted(*font, text.substr(begin, end - begin), x, y, colour);
+        line = text.substr(begin, end - begin);
+        qdPrintFormatted(*font, line, x, y, colour);
         begin = end + 1;
     }
+    return {qdGetTextExtent(*font, line, {.m_bWrap = false}).m_fWidth, font->m_fHeight};
 }
 
 void qdFreeROMFont() {

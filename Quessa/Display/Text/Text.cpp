@@ -139,17 +139,19 @@ void qdPrintFormatted(const qdFont& font, std::u16string_view text, float x, flo
     Draw(font, vertices);
 }
 
-std::optional<qdTextBounds> qdMeasureText(const qdFont& font, std::u16string_view text, const qdTextBox& box) {
-    std::vector<qdVertex> vertices = qPrintFontVerts(font, text, box, qWhite);
+std::optional<qdTextBounds> qdMeasureText(const qdFont& font, std::u16string_view text, const qdTextBox& box,
+                                          const qdGlyphCallback& callback) {
+    std::vector<qdVertex> vertices = qPrintFontVerts(font, text, box, qWhite, callback);
     if (vertices.empty()) return std::nullopt;
     auto [left, right] = std::ranges::minmax_element(vertices, {}, &qdVertex::x);
     auto [bottom, top] = std::ranges::minmax_element(vertices, {}, &qdVertex::y);
     return qdTextBounds{left->x, bottom->y, right->x, top->y};
 }
 
-qdTextExtent qdGetTextExtent(const qdFont& font, std::u16string_view text, qdTextBox box) {
+qdTextExtent qdGetTextExtent(const qdFont& font, std::u16string_view text, qdTextBox box,
+                             const qdGlyphCallback& callback) {
     box.m_eAlignY = qdAlignY::Top;
-    auto bounds = qdMeasureText(font, text, box);
+    auto bounds = qdMeasureText(font, text, box, callback);
     if (!bounds) return {};
     return {bounds->m_fRight - bounds->m_fLeft, bounds->m_fTop - bounds->m_fBottom};
 }

@@ -47,10 +47,12 @@ void qdPrintFormatted(const qdFont& font, std::u16string_view text, float x, flo
 struct qdTextBounds {
     float m_fLeft, m_fBottom, m_fRight, m_fTop;
 };
-std::optional<qdTextBounds> qdMeasureText(const qdFont& font, std::u16string_view text, const qdTextBox& box);
+std::optional<qdTextBounds> qdMeasureText(const qdFont& font, std::u16string_view text, const qdTextBox& box,
+                                          const qdGlyphCallback& callback = {});
 
 // How much room it takes there. Nothing takes none.
 struct qdTextExtent {
     float m_fWidth = 0, m_fHeight = 0;
 };
-qdTextExtent qdGetTextExtent(const qdFont& font, std::u16string_view text, qdTextBox box);
+qdTextExtent qdGetTextExtent(const qdFont& font, std::u16string_view text, qdTextBox box,
+                             const qdGlyphCallback& callback = {});

@@ -47,10 +47,8 @@ void qdSetTextureCallback(qdTexture& texture, qdTextureEvent event, qdTextureCal
 }
 
 void qdForgetTexture(qdTexture& texture) {
-    for (qdStage& stage : qdGetPipe().m_axStages) {
-        if (stage.m_pxTexture != &texture) continue;
-        stage.m_pxTexture = nullptr;
-        stage.m_aiPalette.clear();
+    for (int stage = 0; stage < qdStageCount; ++stage) {
+        if (qdGetTexture(stage) == &texture) qdUploadTexture(stage, nullptr);
     }
 }
 

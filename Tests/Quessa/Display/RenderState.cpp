@@ -65,4 +65,7 @@ TEST_F(RenderState, LetsATextureBindAnotherInItsPlace) {
     EXPECT_EQ(qdGetTexture(0), &worn);
     qdSetTexture(0, nullptr);
     EXPECT_EQ(unbound, 2);
+    qdSetTexture(0, &worn);
+    qdForgetTexture(worn);
+    EXPECT_EQ(unbound, 3);
 }

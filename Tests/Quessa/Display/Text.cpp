@@ -88,6 +88,11 @@ TEST(Text, TellsOfItsCharactersAndMarkers) {
     });
     EXPECT_EQ(told, "c001 c102 m113 c124 e204 ");
     EXPECT_EQ(markerX, 15);
+
+    auto rise = [](const qdGlyphDrawn& drawn) {
+        for (qdVertex& vertex : drawn.m_axVertices) vertex.y += float(drawn.m_iCount * 5);
+    };
+    EXPECT_EQ(qdGetTextExtent(font, u"xy", box, rise).m_fHeight, 16 + 5) << "what the callback changes counts";
 }
 
 TEST(Text, EndsAfterSoManyCharactersAndLines) {
@@ -138,6 +143,8 @@ TEST(Text, FillsAPageInFourAlignments) {
                          for (qdVertex& vertex : glyph.m_axVertices) vertex.y += float(glyph.m_iCount % 3 * 3);
                      });
     qdDrawROMFontText(u"The disc could not be read. Größe 16", -248, -90, {127, 127, 0, 127}, 16);
-    qdDrawROMFontText(u"The built-in font in size 24", -248, -120, qWhite, 24);
+    qdTextExtent lastLine = qdDrawROMFontText(u"The built-in font in size 24", -248, -120, qWhite, 24);
+    EXPECT_NEAR(lastLine.m_fWidth, 315, 20);
+    EXPECT_NEAR(lastLine.m_fHeight, 28, 6);
     frame.Expect("display-text");
 }

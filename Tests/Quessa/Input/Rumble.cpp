@@ -63,10 +63,17 @@ TEST_F(Rumbles, RestInAPauseAndEndWithAReset) {
 }
 
 TEST_F(Rumbles, LastWithoutAnEffectUntilTheyAreStopped) {
-    qiRumble(0, 65535);
-    EXPECT_EQ(Feel(5)[4], 100);
-    qiResetPad(0);
-    EXPECT_EQ(Feel(2), std::vector<int>(2));
+    for (auto stop : {qiResetPad, qiStopRumble}) {
+        EXPECT_TRUE(qiRumble(0, 65535));
+        EXPECT_EQ(Feel(5)[4], 100);
+        stop(0);
+        EXPECT_EQ(Feel(2), std::vector<int>(2));
+    }
+    for (int port : {-1, 3, 4}) EXPECT_FALSE(qiRumble(port, 65535)) << "there is no controller";
+    Console::FollowScript("pad 4 in");
+    Feel(1);
+    EXPECT_EQ(testing::internal::GetCapturedStdout().find("Pad 4 rumbles"), std::string::npos);
+    testing::internal::CaptureStdout();
 }
 
 TEST_F(Rumbles, HaveTheirLimits) {

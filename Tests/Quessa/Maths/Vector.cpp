@@ -10,6 +10,7 @@ TEST(Vector, GetsAnyLengthUnlessItHasNone) {
     EXPECT_EQ(qmVectorNormalise({0, 0, 0}), (qmVector{0, 0, 0}));
     EXPECT_EQ(qmVectorSetLength({3, 4, 0}, 10), (qmVector{6, 8, 0}));
     EXPECT_EQ(qmVectorSetLength({0, 0, 0}, 10), (qmVector{0, 0, 0}));
+    EXPECT_EQ(qmDistanceSquared4({1, 2, 3, 4}, {0, 0, 0, 0}), 30);
 }
 
 TEST(Vector, FastRootsAreRough) {

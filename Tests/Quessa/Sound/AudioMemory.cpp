@@ -41,15 +41,16 @@ TEST_F(AudioMemoryTest, SubHeapsGiveBackAll) {
 }
 
 TEST_F(AudioMemoryTest, TellsWhenACopyIsDone) {
-    uintptr_t value = 0;
+    std::vector<uintptr_t> values;
     qkCreateEvent("Copied");
-    qkAddEventCallback("Copied", [&](const qkEvent& event) { value = event.Data<qARAMTransfer>()->m_iValue; });
+    qkAddEventCallback("Copied",
+                       [&](const qkEvent& event) { values.push_back(event.Data<qARAMTransfer>()->m_iValue); });
     std::vector<uint8_t> source = {1, 2, 3, 4, 5, 6, 7, 8, 9, 10}, copy(10);
     auto block = qARAMHeapAlloc(8);
-    EXPECT_TRUE(qARAMWrite(source, block.get(), 0, "Copied", 5));
-    EXPECT_EQ(value, 0u);
+    for (uintptr_t value : {5, 6}) EXPECT_TRUE(qARAMWrite(source, block.get(), 0, "Copied", value));
+    EXPECT_TRUE(values.empty());
     qsUpdate();
-    EXPECT_EQ(value, 5u);
+    EXPECT_EQ(values, (std::vector<uintptr_t>{6, 5}));
     EXPECT_TRUE(qARAMRead(copy, block.get()));
     EXPECT_EQ(copy, (std::vector<uint8_t>{1, 2, 3, 4, 5, 6, 7, 8, 0, 0}));
     EXPECT_TRUE(qARAMWrite(source, block.get(), 6));

@@ -31,9 +31,12 @@ TEST_F(Controllers, TurnChannelsIntoSticks) {
     Console::FollowScript("hold A 3");
     Run(2);
     EXPECT_EQ(controller.GetChannel(2).m_iValue, 0);
+    EXPECT_EQ(mode->AddController(0, Channels, bindings).GetChannel(2).m_iValue, 0);
     mode->SetRequestedServices(CVServiceInput, CVServiceInput);
     Run(3);
     Console::FollowScript("hold A 3");
     Run(2);
     EXPECT_EQ(controller.GetChannel(2).m_iValue, qiFullScale);
+    mode->RemoveAllControllers();
+    Run(1);
 }

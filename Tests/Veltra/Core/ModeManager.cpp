@@ -1,6 +1,7 @@
 #include "Veltra/Modes/ModeManager.h"
 
 #include "Tests/Veltra/EngineTest.h"
+#include "Veltra/Sound/SoundContext.h"
 
 // Writes down all that it is told.
 class LoggedMode : public CVMode {
@@ -133,6 +134,23 @@ TEST_F(ModeManager, KeepsWhatIsAlwaysGranted) {
     const CVModeManager& modes = m_pxEngine->m_xModes;
     EXPECT_EQ(modes.FindModeWithService(CVServiceRender), nullptr);
     EXPECT_EQ(modes.FindModeWithService(CVServiceRender, CVServiceHold::Always), below.Get());
+}
+
+struct LoggedSounds : CVSoundContext {
+    explicit LoggedSounds(std::string& log) : m_sLog(log) {}
+    void Resume() override { m_sLog += "resumed "; }
+    void Pause() override { m_sLog += "paused "; }
+    std::string& m_sLog;
+};
+
+TEST_F(ModeManager, TellsSoundsWhetherTheyMayBeHeard) {
+    Ref<CVMode> mode = Push<CVMode>("Loud");
+    mode->m_pxSoundContext = MakeRef<LoggedSounds>(m_sLog);
+    for (uint32_t services : {CVServiceSound, CVServiceUpdate}) {
+        mode->SetRequestedServices(services, ~0u);
+        Run(1);
+    }
+    EXPECT_EQ(Take(), "resumed paused ");
 }
 
 TEST_F(ModeManager, ChangesTheOrderOfItsStack) {

@@ -130,7 +130,8 @@ TEST_F(PackageManager, SharesSlots) {
     m_xPackages.ReleaseSlotGroup(slot);
     Run(10);
     EXPECT_TRUE(m_xPackages.FindSlotGroup(group));
-    m_xPackages.Request(two, 0, &owner);
+    EXPECT_EQ(m_xPackages.RequestByHash("two", 0, &owner), &two);
+    EXPECT_FALSE(m_xPackages.RequestByHash("four", 1, &owner)) << "nobody has named it yet";
     Run(10);
     EXPECT_FALSE(m_xPackages.FindSlotGroup(group));
     EXPECT_FALSE(two.IsLoaded());

@@ -44,9 +44,17 @@ TEST_F(Resource, IsSharedWithinItsOwner) {
     EXPECT_FALSE(Request(CVResourceSource::World, &a, false) == first);
     EXPECT_FALSE(Request(CVResourceSource::Sector, &a, true) == first);
     EXPECT_FALSE(Request(CVResourceSource::World, &b, true) == first);
-    EXPECT_EQ(m_xResources.Find(a, CVResourceType::Data, World, Data), first.Get());
+    EXPECT_EQ(a.FindResource(Data, World, CVResourceType::Data), first.Get());
+    EXPECT_EQ(a.FindResource(Data), first.Get());
+    EXPECT_EQ(a.FindResource(Data, Sector), nullptr);
+    EXPECT_EQ(a.FindResource(Data, World, CVResourceType::Texture), nullptr);
+    a.ReleaseResources(CVResourceType::Texture);
+    EXPECT_TRUE(first->IsRequested());
     first = nullptr;
-    EXPECT_EQ(m_xResources.Find(a, CVResourceType::Data, World, Data), nullptr);
+    EXPECT_EQ(a.FindResource(Data), nullptr);
+    Ref<CVDataResource> held = Request(CVResourceSource::World, &a);
+    a.ReleaseResources();
+    EXPECT_FALSE(held->IsRequested());
 }
 
 // Hears of its children.
