@@ -45,6 +45,11 @@ CArtGalleryManager::CArtGalleryManager()
     : CTokenList({"Gallery Up Arrow", "Gallery Down Arrow", "Token Counter", "SHOPINTERFACE_NOTENOUGHTOKENS"},
                  {"Gallery View", "GALLERY_BUY", "GALLERY_PREVIEW"}) {}
 
+void CArtGalleryManager::Link() {
+    CTokenList::Link();
+    CShowTree(GetWorld().FindNode("Art Image Overlay Set"), false);
+}
+
 std::optional<CItemList::Item> CArtGalleryManager::ReadItem(const CECEntityClass& row) const {
     const auto* info = dynamic_cast<const CECArtGalleryManagerInfoDTHeader*>(&row);
     auto* table = CArtInventoryManager::Find();

@@ -27,6 +27,7 @@ private:
 class CArtGalleryManager : public CTokenList {
 public:
     CArtGalleryManager();
+    void Link() override;
     void Update() override;
 
 protected:

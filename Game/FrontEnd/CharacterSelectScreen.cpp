@@ -14,6 +14,9 @@ CCharacterSelectScreen::CCharacterSelectScreen(CGameMode_FrontEnd& mode)
                  CFindOverlay(mode, "Elowa Icon")},
       m_axPlayers{Player{CMenuPad(mode, 0), CFindOverlay(mode, "Player1 Selector")},
                   Player{CMenuPad(mode, 1), CFindOverlay(mode, "Player2 Selector")}} {
+    for (const CGirl girl : CPlayers::s_aeGirls) {  // they may be as large as an earlier visit left them
+        if (auto* icon = m_apxIcons[size_t(girl)]) icon->FadeScale(1, 1);
+    }
     ShowQuestion(false);
 }
 

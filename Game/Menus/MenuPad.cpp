@@ -3,7 +3,7 @@
 #include "Veltra/Core/Controller.h"
 #include "Veltra/Modes/Mode.h"
 
-constexpr int LeftRight = 8, UpDown = 9;  // behind the buttons
+constexpr int LeftRight = 9, UpDown = 10;  // behind the buttons
 
 static CVController& AddController(CVMode& mode, int port) {
     constexpr CVControllerChannelDesc Channels[] = {{"Select"},
@@ -14,6 +14,7 @@ static CVController& AddController(CVMode& mode, int port) {
                                                     {"Z"},
                                                     {"L"},
                                                     {"R"},
+                                                    {"StartSelect"},
                                                     {"LeftRight", qiAutoRepeat},
                                                     {"UpDown", qiAutoRepeat}};
     constexpr CVControllerBinding Bindings[] = {{CMenuPad::Accept, qiButtonA},
@@ -24,6 +25,8 @@ static CVController& AddController(CVMode& mode, int port) {
                                                 {CMenuPad::Z, qiButtonZ},
                                                 {CMenuPad::L, qiButtonL},
                                                 {CMenuPad::R, qiButtonR},
+                                                {CMenuPad::StartSelect, qiStart},
+                                                {CMenuPad::StartSelect, qiButtonA},
                                                 {LeftRight, qiStickX},
                                                 {LeftRight, qiDPadRight, qiDPadLeft},
                                                 {UpDown, qiStickY},

@@ -8,7 +8,7 @@ class CVMode;
 
 class CMenuPad {
 public:
-    enum Button { Accept, Back, Retry, Start, X, Z, L, R };  // the first four are A, B, Y and START
+    enum Button { Accept, Back, Retry, Start, X, Z, L, R, StartSelect };  // A, B, Y, START; the last: START or A
 
     explicit CMenuPad(CVMode& mode, int port = CPlayers::GetCurrent());
     ~CMenuPad();

@@ -110,7 +110,7 @@ qGameSaveResult CSaveDialogue::Update(const CMenuPad& pad) {
     if (m_eState == State::Waiting && !Start()) return qGameSaveResult::Ended;
     m_eState = State::Talking;
     CShowTree(m_pxSpinner, m_bIsBusy);
-    int step = m_bChoosesSlot ? pad.GetStepY() : pad.GetStepX();
+    int step = m_bChoosesSlot ? pad.GetPushY() : pad.GetPushX();
     const qGameSaveResult result = qGameSaveUpdate({pad.IsPressed(CMenuPad::Accept), pad.IsPressed(CMenuPad::Back),
                                                     pad.IsPressed(CMenuPad::Retry), step > 0, step < 0});
     if (result == qGameSaveResult::Succeeded && m_eOperation == qGameSaveOperation::Load && !CLoadGameData(m_aiGame)) {

@@ -33,9 +33,12 @@ CGameMode_PDA::CGameMode_PDA()
     m_bHears = false;  // it lies over the city, whose sounds go on
     m_bStays = true;
     SetWorldName("PDA");
+    qkCreateEvent("pdaevent");
 }
 
-CGameMode_PDA::~CGameMode_PDA() = default;
+CGameMode_PDA::~CGameMode_PDA() {
+    qkDeleteEvent("pdaevent");
+}
 
 // Whoever leaves the game leaves the phone and its ringtone.
 void CGameMode_PDA::OnPauseMenuEvent(const qkEvent& event) {

@@ -107,11 +107,12 @@ void CPhoneStore::AddTaskEntry(int task) {
     if (!m_xTasks.IsFull() && FindTaskEntry(task) == m_xTasks.m_iCount) m_xTasks.Add({.m_iTask = task});
 }
 
-void CPhoneStore::RemoveTaskEntry(int task) {
+bool CPhoneStore::RemoveTaskEntry(int task) {
     size_t index = FindTaskEntry(task);
-    if (index == m_xTasks.m_iCount) return;
+    if (index == m_xTasks.m_iCount) return false;
     if (m_xReminder == m_xTasks.m_axItems[index].m_iSlot) m_xReminder.reset();
     m_xTasks.Remove(index);
+    return true;
 }
 
 std::optional<uint8_t> CPhoneStore::FindTaskSlot(int task) const {

@@ -100,7 +100,7 @@ public:
     // ---- Tasks. When the list is full, a further task isn't added.
 
     void AddTaskEntry(int task);
-    void RemoveTaskEntry(int task);
+    bool RemoveTaskEntry(int task);  // false: it isn't there
     void RemindOfTask(int task);
     std::optional<uint8_t> FindTaskSlot(int task) const;
 

@@ -61,7 +61,10 @@ TEST_F(ItemLists, LeaveOutWhatThereIsNot) {
       - {keyword: stringoverlay, name: Second}
       - {keyword: datatable, name: Cart, entityClass: {Buy Menu Manager: {items: Goods}}, rows: [{Buy Menu DT Header: {price: First}}, {Buy Menu DT Header: {price: Second}}, {Buy Menu DT Header: {}}]}
       - {keyword: datatable, name: Empty, entityClass: Buy Menu Manager, rows: [{Buy Menu DT Header: {price: First}}]}
+      - {keyword: overlayset, name: Art Image Overlay Set}
+      - {keyword: datatable, name: Gallery, entityClass: Art Gallery Manager}
 )");
+    EXPECT_FALSE(world->FindNode("Art Image Overlay Set")->Has(CVNodeEnabled)) << "no picture was chosen yet";
     Run(3);
     for (const char* place : {"First", "Second"}) EXPECT_EQ(CFindTextOverlay(*world, place)->GetText(), u"70");
 }

@@ -1,6 +1,7 @@
 #include "Game/FrontEnd/FrontEnd.h"
 
 #include "Game/App/Classes.h"
+#include "Game/FrontEnd/CharacterSelectScreen.h"
 #include "Game/FrontEnd/LanguageSelect.h"
 #include "Game/Menus/OverlayMenu.h"
 #include "Game/Menus/Overlays.h"
@@ -30,6 +31,14 @@ TEST_F(FrontEnd, OnlyTheMenuInViewHearsThePad) {
         if (dynamic_cast<const COverlayMenu*>(node))
             EXPECT_EQ(node->Has(CVNodeEnabled), node->GetName() == "Start Menu") << node->GetName();
     }
+}
+
+// The second player was sure when the first one left.
+TEST_F(FrontEnd, WhoChoosesAGirlAgainFindsAllAsSmallAsBefore) {
+    CVWorldNodeOverlay* icon = CFindOverlay(*m_pxMode, "Tavi Icon");
+    icon->FadeScale(1.65f, 1.65f);
+    const CCharacterSelectScreen screen(*m_pxMode);
+    EXPECT_EQ(icon->m_axChannels[CVOverlayScaleX].Get(), 1);
 }
 
 // Wherever the world has its mark.

@@ -183,7 +183,11 @@ TEST_F(PauseMenu, LeadsFromPageToPage) {
     Press("START");
     Press("B");
     EXPECT_TRUE(m_pxMenus->IsOpen()) << "the second page can't be closed";
+    auto* list = dynamic_cast<COverlayMenu*>(m_pxMenus->FindNode("Variable Menu Menu"));
+    list->m_eButton = CMenuPad::StartSelect;
+    Press("START");
     Press("A");
+    Press("START");
     Press("B");
     EXPECT_FALSE(m_pxMenus->IsOpen());
 }

@@ -190,12 +190,16 @@ TEST_F(Phone, CanBePutAwayInEveryLesson) {
 
 TEST_F(Phone, LosesNoTextThatComesWhileItIsUp) {
     Begin();
+    int moves = 0;
+    qkEventListener* listener = qkAddEventCallback("pdaevent", [&](const qkEvent&) { ++moves; });
     ASSERT_TRUE(Raise());
     for (const char* text : {"LAPS", "SONGS"}) m_pxPhone->m_xStore.AddTextMessage({.m_xTextKey = text});
     Press("B");
     Run(60);
     EXPECT_FALSE(m_pxPhone->IsUp());
     EXPECT_EQ(m_pxPhone->m_xStore.m_xInbox.m_iCount, 2u);
+    EXPECT_EQ(moves, 2) << "up and down";
+    qkRemoveEventClient(listener);
 }
 
 // The disc has none of the tracks, so each is over at once.

@@ -74,8 +74,9 @@ TEST_F(PhoneStore, RemindsOfTasksThatItHas) {
     EXPECT_EQ(m_xStore.m_xReminder, 12);
     m_xStore.RemoveTaskEntry(11);
     EXPECT_TRUE(m_xStore.m_xReminder);
-    m_xStore.RemoveTaskEntry(12);
+    EXPECT_TRUE(m_xStore.RemoveTaskEntry(12));
     EXPECT_FALSE(m_xStore.m_xReminder);
+    EXPECT_FALSE(m_xStore.RemoveTaskEntry(12));
 }
 
 TEST_F(PhoneStore, IsSavedAndRefusesDamage) {
