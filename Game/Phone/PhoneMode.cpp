@@ -75,6 +75,7 @@ void CGameMode_PDA::OnPackagesLoaded() {
     CGameMode_World::OnPackagesLoaded();
     m_pxModel = std::make_unique<CPhoneModel>(*this);
     m_pxScreen = std::make_unique<CPhoneScreen>(*this);
+    ShowPrompts({});  // while it is down, too
     m_pxKept =
         CRegisterProvider(*this, {"CGameMode_PDA", 14}, &CGameMode_PDA::WriteState, &CGameMode_PDA::RestoreState);
 }
