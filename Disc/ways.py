@@ -20,6 +20,7 @@ NEAR, CLEAR, COST = 8, 65, 2.5  # she can come so near to walls; the arrow keeps
 LONGEST = 300  # ways are searched from side to side of the areas: across long ones the arrow would point astray
 POND = -10  # no road lies so low
 ABOVE = 1000  # where no person walks
+ARCADE, AMONG_COLUMNS = (1475, -425, -125), 2  # from there eastwards, and from wall to street, where the arrow leads
 
 
 def without(cells, areas):
@@ -29,9 +30,9 @@ def without(cells, areas):
     return cells
 
 
-def cut(low, high):
+def cut(low, high, start):
     count = math.ceil((high - low) * CELL / LONGEST)
-    marks = [low + (high - low) * i // count for i in range(count + 1)]
+    marks = [start + (low + (high - low) * i // count) * CELL for i in range(count + 1)]
     return list(zip(marks, marks[1:]))
 
 
@@ -50,11 +51,11 @@ rest = without(ground & (room >= NEAR), wide)
 narrow = cover(rest)
 narrow += [(int(a), int(b), int(a) + 1, int(b) + 1) for b, a in np.argwhere(without(rest, narrow))]
 areas = [
-    [LEFT + a * CELL, LOW + b * CELL, LEFT + c * CELL, LOW + d * CELL, ABOVE, cost]
+    [a, b, c, d, ABOVE, cost * (AMONG_COLUMNS if a > ARCADE[0] and b > ARCADE[1] and d < ARCADE[2] else 1)]
     for found, cost in ((wide, 1), (narrow, COST))
     for left, low, right, high in found
-    for a, c in cut(left, right)
-    for b, d in cut(low, high)
+    for a, c in cut(left, right, LEFT)
+    for b, d in cut(low, high, LOW)
 ]
 (DISC / "Parts/hub/scout_paths.yaml").write_text(
     f"# Written by Disc/ways.py.\n{{keyword: navmesh, name: Scout Paths, areas: {areas}}}\n"
