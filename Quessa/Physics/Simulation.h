@@ -100,7 +100,7 @@ struct qcBodyCollision : qcContactPoint {
 // How a surface bounces and rubs, and how strongly air holds back a body that has it.
 struct qcMaterial {
     float m_fRestitution, m_fFriction, m_fRollingFriction, m_fDrag, m_fAngularDrag;
-    float m_fStickiness = 0;  // nothing sticks yet; who wants that asks for it here
+    float m_fStickiness = 0;  // adds up between two; no force acts by it
 };
 constexpr int qcMaterialCount = 15;
 extern std::array<qcMaterial, qcMaterialCount> qcMaterialTable;  // of all simulations; scripts change rows of it
