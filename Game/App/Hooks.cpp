@@ -32,8 +32,8 @@ void GameAppSetup() {
     options.SetDefaultInt("xres", "x", 512);
     options.SetDefaultInt("yres", "y", IsPAL() ? 480 : 448);
     options.SetInt("dispflags", options.GetInt("dispflags", "df", 0) | 8, true);
-    options.SetDefaultInt("debugswapsticks", "dcss",
-                          1);  // free cameras go with the stick and look round with the C-stick
+    // Free cameras go with the stick and look round with the C-stick.
+    options.SetDefaultInt("debugswapsticks", "dcss", 1);
     options.SetDefaultInt("debuginvertyaxis", "dciy", 1);
     // A world by its long name is the one in which a new game begins.
     for (const std::string& world : options.FindAll("world")) options.Set("gameworld", world);

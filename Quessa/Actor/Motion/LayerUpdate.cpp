@@ -184,7 +184,7 @@ void LayerPlayer::PlayChildren(qaMotionLayer& group) {
 
 }  // namespace
 
-static void RefreshAttachment(const qaMotionLayer& root, qaActorInstance& instance) {
+static void TakePose(const qaMotionLayer& root, qaActorInstance& instance) {
     for (size_t i = 0; i < instance.m_axNodes.size();) {
         qaNodeInstance& node = instance.m_axNodes[i];
         if (node.m_iFlags & qaNoUpdate) {
@@ -207,6 +207,6 @@ void qaUpdateMotionLayers(qaActorInstance& instance, float ticks, qaRootMotion m
     } while (player.m_bAgain);
     instance.m_xRootStep = qaStepInWorld(instance, root.m_xRootMotion.m_xPosition);
     instance.m_xRootTurn = qmQuatNormalise(root.m_xRootMotion.m_xOrientation);
-    RefreshAttachment(root, instance);
+    TakePose(root, instance);
     instance.m_pxLayers->m_apxRemoved.clear();
 }

@@ -28,7 +28,7 @@ struct Figure {
         qaPrepActorInstance(*m_pxInstance, true);
     }
 
-    void RefreshAttachment(qaActorInstance& other) const {
+    void TakePose(qaActorInstance& other) const {
         m_pxInstance->m_xWorldMatrix = other.m_xWorldMatrix;
         for (qaNodeInstance& node : m_pxInstance->m_axNodes) {
             const qaNodeInstance* same = qaFindNodeById(other, Name::FromHash(node.m_pxNode->m_iId));
@@ -146,7 +146,7 @@ TEST_F(Drawing, WalksPast) {
         girl->m_xPosition += girl->m_xRootStep;
         if (frame % 40 != 20) continue;
         qaPrepActorInstance(*girl, true);
-        shadow.RefreshAttachment(*girl);
+        shadow.TakePose(*girl);
         qaEnableStencilShadows();
         qaBeginStencilShadows();
         qaDrawActorInstance(*shadow, qaPassAll);
