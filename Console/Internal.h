@@ -114,6 +114,7 @@ void StopSound();
 
 void OpenWindow();
 void CloseWindow();
+bool IsWindowSeen();
 void PaintWindow();
 void HandleWindowEvents();
 

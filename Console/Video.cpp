@@ -62,7 +62,7 @@ static void Look(Shown& shown) {
 
 void ShowPicture(int width, int height, std::function<void(std::span<Colour>)> paint) {
     s_xVideo.m_xNext = {{width, height, std::move(s_xVideo.m_axSpare)}, std::move(paint), IsFrameSeen()};
-    if (!GetOptions().m_bHeadless) Look(*s_xVideo.m_xNext);  // it has to be there at the retrace
+    if (IsWindowSeen()) Look(*s_xVideo.m_xNext);  // it has to be there at the retrace
 }
 
 bool IsShownFrameDrawn() {

@@ -22,6 +22,9 @@ void OpenWindow() {
     std::atexit(FollowDesktop);
     SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
     if (SDL_Init(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER) != 0) Stop(SDL_GetError());
+    // SDL also has a driver that draws for nobody.
+    if (!std::getenv("SDL_VIDEODRIVER") && std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen")
+        Stop("There is no display");
     if (SDL_CreateWindowAndRenderer(960, 720, SDL_WINDOW_RESIZABLE, &s_pxWindow, &s_pxRenderer) != 0)
         Stop(SDL_GetError());
     SDL_SetWindowTitle(s_pxWindow, "Four in the City");
@@ -37,8 +40,12 @@ void CloseWindow() {
     SDL_Quit();
 }
 
+bool IsWindowSeen() {
+    return s_pxWindow && !(SDL_GetWindowFlags(s_pxWindow) & (SDL_WINDOW_HIDDEN | SDL_WINDOW_MINIMIZED));
+}
+
 void PaintWindow() {
-    if (!s_pxWindow || SDL_GetWindowFlags(s_pxWindow) & (SDL_WINDOW_HIDDEN | SDL_WINDOW_MINIMIZED)) return;
+    if (!IsWindowSeen()) return;
     const Picture& picture = GetShownPicture();
     if (s_axPainted == picture.m_axPixels) return;
     s_axPainted = picture.m_axPixels;
