@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Game/Cameras/PhotoCamera.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/PhotoCapture.h"
 #include "Game/Common/Scenes.h"
@@ -105,6 +106,8 @@ void CPhotoShoot::SetUp(CHubPlayer& photographer) {
         model.m_xFreeze = girl.FreezeControls(false);
     }
     if (GetSettings()->m_pxCamera) m_xShoot->m_xView = {GetWorld(), GetSettings()->m_pxCamera->GetId()};
+    if (auto* tripod = dynamic_cast<CPhotoCameraNode*>(GetSettings()->m_pxCamera.Get()))
+        static_cast<CPhotoCamera&>(*tripod->GetGameCamera()).LookAhead();
     CHub::Get().ShowTakePhotoPrompt(false);
     // A task is given up as all tasks are.
     if (!IsActive()) {
