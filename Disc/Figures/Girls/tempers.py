@@ -183,11 +183,11 @@ GAITS = {
     "mirel": (walks(), jogs()),
     "tavi": (walks(sway=1.6, swing=42, turn=10, roll=1.6, elbow=34, bend=0.5, out=16, chin=5, tilt=3, lift=5,
                    kick=24),
-             jogs(lift=11, kick=52, lean=16, swing=42, out=26)),
+             jogs(kick=60, lean=16, swing=46, out=40, inwards=4, sway=2.4, roll=3)),
     "quila": (walks(sway=3.8, swing=24, turn=11, roll=3.8, narrow=1.4, out=15, chin=5, lean=-2),
-              jogs(lean=8, swing=28, elbow=66, out=24, narrow=1.6, chin=4)),
+              jogs(lean=8, swing=32, elbow=66, out=50, narrow=1.6, chin=4, tilt=4)),
     "elowa": (walks(sway=2.2, swing=20, turn=6, roll=2.0, out=13, chin=7, tilt=4),
-              jogs(elbow=48, swing=38, out=26, chin=6)),
+              jogs(elbow=48, swing=38, out=60, chin=6)),
 }
 
 

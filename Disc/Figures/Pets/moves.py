@@ -347,7 +347,7 @@ BASIC = {
     "seg_turnleft": (turning(90, 2), 36), "seg_turnright": (turning(-90, 2), 36),
     "seg_turn180left": (turning(180, 3), 56), "seg_turn180right": (turning(-180, 3), 56),
 }
-GIVEN = pose(TILTED, fr=(0.5, 12, 9.5, -20), jaw=12)
+GIVEN = pose(TILTED, fr=(-2.5, 14, 11, -20), jaw=12)
 # The player's pet sits down by itself, and then lives in several ways. None lifts a paw: that would go through a shirt.
 LOOKS_UP = pose(SIT, nod=-20, look=16, tilt=-7, jaw=15)  # at the girl, and pants
 YAWNS = pose(SIT, nod=-22, neck=-6, tilt=5, jaw=30, shut=1, ears=-14)
@@ -407,14 +407,14 @@ OWN = {name: movement for name, movement in BASIC.items() if name not in REPLACE
 TRICKS = {
     "seg_shakehand": (
         through(
-            (0, STAND), (0.2, SIT), (0.35, GIVEN), (0.75, GIVEN), (0.87, SIT), (1, SIT), wag=18, beats=9,
-            shake=pose(fr=(0, 2.2, 0)), shakes=7,
+            (0, SIT), (0.14, GIVEN), (0.75, GIVEN), (0.87, SIT), (1, SIT), wag=18, beats=9,  # it sits already
+            shake=pose(fr=(0, 3.2, 0)), shakes=7,
         ),
         150,
     ),
     "seg_beg": (
         through(
-            (0, STAND), (0.2, SIT), (0.36, BEG), (0.78, pose(BEG, tilt=10)), (0.9, SIT), (1, SIT), wag=14, beats=7,
+            (0, SIT), (0.17, BEG), (0.78, pose(BEG, tilt=10)), (0.9, SIT), (1, SIT), wag=14, beats=7,
             shake=pose(fl=(0, 2.5, 0), fr=(0, 2.5, 0)), shakes=8,
         ),
         160,
