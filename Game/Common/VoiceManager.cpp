@@ -64,7 +64,7 @@ void CVoiceManager::Unresolve() {
     m_xOwnGroup = nullptr;
     for (Group& group : m_axGroups) Unload(group);
     CVSoundManager::Get().StopMusic(Track, 1);
-    CVPackageManager::Get().ReleaseSlotGroup(*m_pxLipSlots);
+    if (m_pxLipSlots) CVPackageManager::Get().ReleaseSlotGroup(*m_pxLipSlots);
     CVWorldNodeDataTable::Unresolve();
 }
 

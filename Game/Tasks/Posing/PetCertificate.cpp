@@ -32,13 +32,13 @@ void CPetCertificateOverlay::Update() {
 void CPetCertificateOverlay::Fill() {
     constexpr const char* All[] = {"Pet Icon",  "Star 1",    "Star 2",   "Star 3",     "Rosette 1",
                                    "Rosette 2", "Rosette 3", "Pet Name", "Pet Gender", "Pet Breed"};
-    const CProgress& progress = CProgress::Get();
     const auto* parts = CPetPartManager::Find();
     const bool isOut = CPetManager::Find() && CPetManager::Get().IsPetFollowing();
-    const bool isShown = parts && isOut && parts->FindBreed(progress.GetCurrentPet());
+    const bool isShown = CProgress::Find() && parts && isOut && parts->FindBreed(CProgress::Get().GetCurrentPet());
     auto show = [&](const char* name, bool on) { CShowTree(GetWorld().FindNode(name), on); };
     for (const char* name : All) show(name, isShown);
     if (!isShown) return;
+    const CProgress& progress = CProgress::Get();
 
     auto write = [&](const char* name, const std::u16string& text) {
         if (auto* overlay = CFindTextOverlay(GetWorld(), name)) overlay->SetText(text);
