@@ -35,5 +35,7 @@ inline void ExpectPicture(const std::string& name, std::span<const Console::Colo
     };
     int different = 0;
     for (size_t i = 0; i < pixels.size(); ++i) different += differs(pixels[i], stored->m_axPixels[i]);
-    EXPECT_EQ(different, 0) << "pixels of " << name << " differ from the stored picture";
+    EXPECT_EQ(different, 0) << "pixels of " << name
+                            << " differ from the stored picture. If it is right: cp build/pictures/" << name
+                            << ".png Tests/Pictures";
 }

@@ -48,5 +48,5 @@ build() {
     local jobs
     jobs=$(awk -v cores="$(nproc)" '/MemAvailable/ {print int(1 + $2 / 700000 < cores ? 1 + $2 / 700000 : cores)}' /proc/meminfo)
     cmake --build "build/$kind" -j "$jobs" ${@:+--target "$@"} 2>&1 | tee "build/$kind.log" | show_progress
-    [ "${PIPESTATUS[0]}" -eq 0 ] || { grep -vE '^(\[|env )' "build/$kind.log"; return 1; }
+    [ "${PIPESTATUS[0]}" -eq 0 ] || { grep -vE '^(\[|env |-- )' "build/$kind.log"; return 1; }
 }

@@ -21,7 +21,7 @@
 
 enum : size_t { Breathing, Walking, Jogging };  // her movement segments
 constexpr float PetButtonSeconds = 1;
-constexpr float Standing = 0.2f, FastestWalk = 0.75f, FastestSneak = 0.5f;  // speeds
+constexpr float Standing = 0.2f, FastestWalk = 0.75f, FastestSneak = 0.5f;  // parts of full speed; her pace is in Disc/Figures/Girls/gaits.py
 
 CHubPlayer* CGetPlayedGirl() {
     return dynamic_cast<CHubPlayer*>(CHub::FindPlayedGirl());

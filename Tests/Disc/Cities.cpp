@@ -106,12 +106,19 @@ struct Cities : testing::Test {
         return offers;
     }
 
-    // They begin when another task ends, and only show what it pays.
-    const std::set<int> m_aiRewards = {1,  3,  4,  8,  14, 15, 16, 21, 25, 29, 30,
-                                       33, 34, 36, 37, 38, 39, 41, 45, 49, 58, 65};
     static inline std::unique_ptr<CityFiles> m_pxFiles;
     const WorldFile& m_xCommon = m_pxFiles->m_xCommon;
     const std::vector<WorldFile>& m_axCities = m_pxFiles->m_axCities;
+
+    // What nobody can cancel begins when another task ends: to go on with it, or only to show what it pays.
+    std::set<int> ListFollowing(bool pays) const {
+        std::set<int> tasks;
+        for (const auto& row : ListRows<CECTaskDTHeader>(m_xCommon)) {
+            if (!row.m_bCancellable && (row.m_iReward > 0) == pays) tasks.insert(row.m_iTask);
+        }
+        return tasks;
+    }
+    const std::set<int> m_aiRewards = ListFollowing(true), m_aiSequels = ListFollowing(false);
 };
 
 TEST_F(Cities, OfferEachTaskOnce) {
@@ -138,7 +145,7 @@ TEST_F(Cities, LeadToEachTask) {
     const std::set<int> others = {0, 70, 71, 72, 145};
     // The first steps lead to Odile, Pip offers one task right after the other, her shirt is shown once it is made, and
     // the hall's show is always on.
-    const std::set<int> given = {28, 31, 53, 60, 64};
+    const std::set<int> given = {28, 53, 60};
     for (const WorldFile& city : m_axCities) {
         std::set<std::string> names;
         ForEachNode(city, [&](const CVNodeTemplate& node) { names.insert(node.m_sName); });
@@ -149,7 +156,9 @@ TEST_F(Cities, LeadToEachTask) {
                 continue;
             }
             EXPECT_TRUE(names.contains("Way Of Task " + std::to_string(task))) << task;
-            EXPECT_TRUE(given.contains(task) || names.contains("Way Past Task " + std::to_string(task))) << task;
+            EXPECT_TRUE(given.contains(task) || m_aiSequels.contains(task) ||
+                        names.contains("Way Past Task " + std::to_string(task)))
+                << task;
         }
     }
 }
@@ -172,6 +181,11 @@ TEST_F(Cities, NameTasksThatGoOn) {
 // After a talk the girl is where it began. A door within reach of her then would only offer itself once she has gone
 // away and come back.
 TEST_F(Cities, TalkOutOfReachOfDoors) {
+    std::set<Name> prompts;
+    for (const auto& file : std::filesystem::directory_iterator("Disc/Packages/common")) {
+        if (!file.path().filename().string().starts_with("stringtable.uk")) continue;
+        for (const auto& text : YAML::LoadFile(file.path())) prompts.insert(text.first.as<std::string>());
+    }
     for (const WorldFile& city : m_axCities) {
         struct Door {
             std::string m_sName;
@@ -189,6 +203,7 @@ TEST_F(Cities, TalkOutOfReachOfDoors) {
         ForEachNode(city, [&](const CVNodeTemplate& node) {
             const auto* person = dynamic_cast<const CECNPC*>(node.m_xEntityClass.m_pxValues.Get());
             if (!person || !person->m_pxConversationList.m_iName) return;
+            EXPECT_TRUE(prompts.contains(person->m_xPrompt.m_iKey)) << "TALK_TO_" << node.m_sName;
             std::vector<qmVector> places = walks[person->m_pxWanderGroup.m_iName];
             places.push_back(node.m_pxRecord->m_xPlacement.m_xPosition);
             for (const Door& door : doors) {
@@ -253,8 +268,15 @@ TEST_F(Cities, SayOnlyWhatHasAVoice) {
         std::string name = file.path().filename();
         sounds.insert(name.substr(0, name.find('.')) + ".wav");
     }
+    std::set<Name> texts;
+    for (const auto& file : std::filesystem::directory_iterator("Disc/Packages/common")) {
+        if (!file.path().filename().string().starts_with("subtitles.uk")) continue;
+        for (const auto& text : YAML::LoadFile(file.path())) texts.insert(text.first.as<std::string>());
+    }
     for (const auto& row : rows) {
         EXPECT_TRUE(sounds.contains(row.m_iSound)) << "the sound of line " << row.m_iLine;
+        EXPECT_TRUE(!row.m_xSubtitle.m_iTable || texts.contains(row.m_xSubtitle.m_iKey))
+            << "the text of line " << row.m_iLine;
         EXPECT_LT(row.m_iLine, CNoVoiceLine) << "nobody hears it";
     }
     std::set<int> voices = ListNumbers(rows, &CECVoiceDTHeader::m_iLine);

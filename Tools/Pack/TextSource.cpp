@@ -91,14 +91,24 @@ static std::vector<fs::path> ListFiles(const fs::path& path) {
     return files;
 }
 
+static YAML::Node LoadTexts(const fs::path& file) {
+    try {
+        return YAML::LoadFile(file);
+    } catch (const YAML::ParserException& error) {
+        throw std::runtime_error(file.filename().string() + ":" + std::to_string(error.mark.line + 1) + ": " +
+                                 error.msg);
+    }
+}
+
 std::vector<uint8_t> ReadTextSource(const fs::path& path, Settings&) {
     std::vector<PackedText> texts;
     std::vector<qkTextItem> items;
     std::set<uint32_t> keys;
     for (const fs::path& file : ListFiles(path)) {
-        for (const auto& text : YAML::LoadFile(file)) {
+        for (const auto& text : LoadTexts(file)) {
             std::string key = text.first.as<std::string>();
-            if (!keys.insert(HashOfName(key)).second) throw std::runtime_error("two texts are called " + key);
+            if (!keys.insert(HashOfName(key)).second)
+                throw std::runtime_error(file.filename().string() + ": a second text is called " + key);
             std::u16string wide = TakeItems(text.second.as<std::string>(), items);
             std::ranges::replace(wide, u'\n', qdLineBreak);
             FillEmptyLines(wide);

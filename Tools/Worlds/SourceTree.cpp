@@ -94,6 +94,7 @@ SourceTree TreeReader::ReadText(const YAML::Node& node) {
         if (match.length() == long(text.size())) return value;
         if (value.m_eKind != SourceTree::Kind::Text) FailAt(value.m_sFile, value.m_iLine, "this is no text");
         tree.m_sText.append(done, match[0].first) += value.m_sText;
+        tree.m_sFile = value.m_sFile, tree.m_iLine = value.m_iLine;  // a wrong name is mended there
     }
     tree.m_sText.append(done, text.end());
     return tree;

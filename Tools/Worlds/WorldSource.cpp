@@ -4,6 +4,7 @@
 
 #include "Tools/Pack/PackageWriter.h"
 #include "Tools/Worlds/SourceTree.h"
+#include "Veltra/Overlays/TextureOverlay.h"
 #include "Veltra/Records/RecordTokens.h"
 #include "Veltra/World/Nodes/Prop.h"
 #include "Veltra/World/WorldTemplate.h"
@@ -36,6 +37,11 @@ void CheckMentions(const WorldFile& world, const std::vector<NodeMention>& menti
 void CheckModels(const std::vector<CVNodeTemplate>& nodes, const std::string& file, const std::set<uint32_t>& models) {
     for (const CVNodeTemplate& node : nodes) {
         if (node.m_axChildren) CheckModels(*node.m_axChildren, file, models);
+        const auto* picture = dynamic_cast<const CVPictureRecord*>(node.m_pxRecord.Get());
+        if (picture && !picture->m_sTexture.empty() && !models.contains(HashOfName(picture->m_sTexture + ".png")))
+            FailAt(
+                file, 1,
+                "no package of this world has the picture \"" + picture->m_sTexture + "\" of \"" + node.m_sName + "\"");
         const auto* record = dynamic_cast<const CVModelRecord*>(node.m_pxRecord.Get());
         if (!record) continue;
         std::vector<std::string> names = {record->m_sAnimData};
@@ -62,6 +68,7 @@ void CheckModels(const WorldFile& world, const std::string& file) {
         for (const YAML::Node& other : all["with"]) packages.push_back(other.as<std::string>());
         for (const auto& entry : fs::directory_iterator(package)) {
             if (entry.path().extension() == ".glb") models.insert(HashOfName(entry.path().stem().string()));
+            if (entry.path().extension() == ".png") models.insert(HashOfName(entry.path().filename().string()));
         }
     }
     for (const CVSectorRecord& sector : world.m_axSectors) {

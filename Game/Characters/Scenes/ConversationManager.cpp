@@ -147,7 +147,8 @@ void CConversationManager::SayNext() {
 }
 
 static void SetTalkAnimation(CVWorldNode* actor, Name movement) {
-    if (actor) CPlayActor(*actor, movement, {.m_bLoop = true});
+    if (!actor || CPlayActor(*actor, movement, {.m_bLoop = true}) || !movement) return;
+    qkPrintf("\"%s\" has no movement 0x%08x for what is said\n", actor->GetName().c_str(), uint32_t(movement));
 }
 
 void CConversationManager::ShowSpeaker() {
