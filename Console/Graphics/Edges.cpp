@@ -33,12 +33,13 @@ VECTORISED void Measure(const Colour* colours, int count, uint8_t* __restrict ou
     }
 }
 
-// Looks no further than at the eight pixels around each one. That is enough for most.
+// Looks no further than at the eight pixels around each one. That is enough for most. Whole rows leave no remainder
+// that the vectors don't reach, so the outermost pixels are reckoned too, and left alone.
 VECTORISED void FindEdges(const uint8_t* light, int stride, int width, uint8_t* __restrict out) {
     const uint8_t *above = light - stride, *below = light + stride;
     auto distance = [](int16_t a, int16_t b) { return int16_t(a > b ? a - b : b - a); };
     auto bend = [&](int16_t a, int16_t middle, int16_t b) { return distance(int16_t(a + b), int16_t(2 * middle)); };
-    for (int x = 1; x < width - 1; ++x) {
+    for (int x = 0; x < width; ++x) {
         const int16_t own = light[x], left = light[x - 1], right = light[x + 1], up = above[x], down = below[x];
         const int16_t upLeft = above[x - 1], upRight = above[x + 1], downLeft = below[x - 1], downRight = below[x + 1];
         const int16_t high = std::max(std::max(std::max(up, down), std::max(left, right)), own);
@@ -62,6 +63,7 @@ VECTORISED void FindEdges(const uint8_t* light, int stride, int width, uint8_t* 
         const bool isDone = (firstEnds & secondEnds) | ((firstEnds | secondEnds) & leadsAway);
         out[x] = uint8_t(isEdge & !isDone ? (lies ? Above : Left) << (before ? 0 : 1) : 0);
     }
+    out[0] = out[width - 1] = 0;
 }
 
 // Twice the number of pixels to where a pixel's step ends, and 1 more when it leads away from the pixel. Where it goes
