@@ -75,8 +75,8 @@ private:
 };
 
 inline bool IsAnyLeft(const Mask& mask) {
-    int16_t any = 0;
-    for (int16_t pixel : mask) any |= pixel;
+    uint64_t any = 0;
+    for (uint64_t pixels : std::bit_cast<std::array<uint64_t, sizeof(Mask) / sizeof(uint64_t)>>(mask)) any |= pixels;
     return any != 0;
 }
 

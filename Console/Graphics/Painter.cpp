@@ -295,14 +295,14 @@ bool Painter::FindSeen(Batch& batch, const int32_t* covered) const {
 void Painter::PaintBatch(Batch& batch, Changes changes) {
     const PipeState& state = m_pxDraw->m_xState;
     const PipeKey& key = state.m_xKey;
+    Lane<uint32_t> frame;  // fetched early, too: vectors wait for parts that were written just before
+    Fetch(m_aiColours, batch.m_aiPlaces, frame);
     if (m_xCombiner.GetReads() & (changes | TextureChanges)) CombineColours(changes, batch.m_afColumns, batch.m_afRows);
     const ColourPlanes& colours = m_xCombiner.GetResult();
     if (key.m_eAlphaCompare != Compare::Always) TestAlpha(state, colours[3], batch.m_xMask);
     ColourPlanes fogged;
     const bool isFogged = key.m_bFog && AddFog(state.m_xConstants, batch.m_aiDepths, colours, fogged);
 
-    Lane<uint32_t> frame;
-    Fetch(m_aiColours, batch.m_aiPlaces, frame);
     Blend(state, isFogged ? fogged : colours, batch.m_xMask, m_iWritten, frame);
     PutBack(frame, batch.m_aiPlaces, m_aiColours);
     if (!key.m_bDepthWrite) return;
