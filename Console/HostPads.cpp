@@ -86,7 +86,8 @@ void ReadKeyboard(PadStatus& pad, const Presses& presses) {
     auto isDown = [&](SDL_Keycode key) {
         SDL_Scancode place = SDL_GetScancodeFromKey(key);
         // A Greek or Russian keyboard lacks these letters: there they lie as on an English one.
-        if (place == SDL_SCANCODE_UNKNOWN) place = SDL_Scancode(SDL_SCANCODE_A + key - SDLK_a);
+        const bool isLetter = key >= SDLK_a && key <= SDLK_z;
+        if (place == SDL_SCANCODE_UNKNOWN && isLetter) place = SDL_Scancode(SDL_SCANCODE_A + key - SDLK_a);
         return keys[place] || presses.m_xKeys[place];
     };
     auto direction = [&](SDL_Keycode less, SDL_Keycode more) { return float(isDown(more) - isDown(less)); };
