@@ -49,7 +49,7 @@ place)
     /usr/bin/python3 Disc/ways.py
     # The package "demo" shows the square, too, and "dressing_room" the girls' room.
     (cd Disc/Packages/demo && find . -xtype l -delete && ln -sf ../hub_s1/plaza_*[0-9].glb .)
-    (cd Disc/Packages/dressing_room && find . -xtype l -delete && ln -sf ../hub_s1/room_*[0-9].glb .)
+    (cd Disc/Packages/dressing_room && find . -xtype l -delete && ln -sf ../hub_s1/room_*[0-9].glb . && rm room_{beyond,sun}_*)
     ;;
 thing)
     model Figures/things.py

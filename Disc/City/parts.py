@@ -111,7 +111,8 @@ def model(name, far=0, thing=None, shown=None):
     if reach:
         low, high = (f"[{x:.0f}, {z:.0f}, {y:.0f}]" for x, y, z in reach)
         members.append(f"fixedBounds: yes, boundsMinimum: {low}, boundsMaximum: {high}")
-    seen = f"{{name: nothing}}, {{name: {mesh}, distance: {near}}}" if near else f"{{name: {mesh}}}"
+    close, away = (mesh, "nothing") if "_beyond_" in name else ("nothing", mesh)
+    seen = f"{{name: {close}}}, {{name: {away}, distance: {near}}}" if near else f"{{name: {mesh}}}"
     members.append(f"meshes: [{seen}]")
     if shown:
         members.append(f"placement: {{{shown_at(name, shown[0] - x, shown[1] - y)}}}")
@@ -247,7 +248,7 @@ def write_models(place, scene, far=0):
 def write_shown(place, scene):
     """As the room behind who tries something on. Its windows and their light are never in the picture."""
     things = things_of(place, scene)
-    names = [name for name in models_of(place) if not name.endswith(("_pane", "_sun"))]
+    names = [name for name in models_of(place) if name.split("_")[1] not in ("pane", "sun", "beyond")]
     rows = [model(name, 0, things.get(name), SHOWN[place]) for name in names]
     write_rows(PARTS.parent / f"shops/{place}.yaml", rows)
 

@@ -3,7 +3,7 @@ import math
 
 from Indoors.audience import fan
 from Indoors.furniture import CREAM, GOLD, STEEL, poster, spotlight, tube
-from Indoors.walls import backdrop, star
+from Indoors.walls import BEYOND, star
 from shapes import circle, edges, light, thing
 from things import pennants
 
@@ -36,11 +36,12 @@ def end(part, near, far, height):
 
 def tent(s):
     s.area = (-RADIUS, 0, RADIUS, 2 * RADIUS)
-    backdrop(s, 2 * RADIUS, 2 * RADIUS, "#5a3f66", "#84588c")
     with s.at(0, RADIUS):
         ground(s)
         with s.at(part="walls"):
             canvas(s)
+        with s.at(part="beyond"):
+            beyond(s)
         with s.at(part="things"):
             way_out(s)
             ring(s)
@@ -83,6 +84,16 @@ def canvas(s):
         tip = on_circle(RADIUS - 6, (a + b) / 2, EAVES - 34)
         s.face([left, tip, right], RAINBOW[i % 5], glow=0.2)
         s.ball(on_circle(RADIUS - 12, a, EAVES - 2), (6, 6, 8), "#fff0b0", 2, 5, glow=1)
+
+
+def beyond(s):
+    """The tent is so much wider for a camera that went through its canvas."""
+    far = RADIUS + BEYOND
+    for i in range(SIDES):
+        a, b = i / SIDES, (i + 1) / SIDES
+        s.face(sector(a, b, RADIUS, far), "#a4c878", "grass")
+        s.face(band(b, a, far, 0, far, EAVES), STRIPES[i % 2])
+        s.face(sector(a, b, RADIUS, far, EAVES)[::-1], STRIPES[i % 2])
 
 
 def way_out(s):

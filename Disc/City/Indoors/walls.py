@@ -1,11 +1,13 @@
 """What rooms have in common: walls, floor and ceiling, windows, and the door. The camera that follows a girl goes
-through them: from behind a wall isn't seen.
+through them: then the wall isn't seen, and the room goes on where it stood.
 """
 import math
 from typing import NamedTuple
 
 from Pictures import RAY, TOWERS
-from shapes import dark, edges, light
+from shapes import edges, light
+
+BEYOND = 320  # farther than a camera gets behind a wall
 
 
 class Look(NamedTuple):
@@ -51,8 +53,12 @@ def shell(s, width, depth, look, windows=()):
             (right, depth, -90, depth, ()),
             (right, 0, 180, width, ()),
         ):
-            with s.at(x, y, turned=turned), s.wall_like("wall"):
-                wall(s, length, look, openings)
+            with s.at(x, y, turned=turned):
+                with s.wall_like("wall", x=length / 2):
+                    wall(s, length, look, openings)
+                beyond(s, length, look)
+                for w in openings:
+                    sunshine(s, w)
     for x0, y0, x1, y1 in (
         (left - 30, -30, right + 30, 0),
         (left - 30, depth, right + 30, depth + 30),
@@ -60,33 +66,17 @@ def shell(s, width, depth, look, windows=()):
         (right, 0, right + 30, depth),
     ):
         s.solid(x0, y0, 0, x1, y1, look.height, "wood")
-    for w in windows:
-        sunshine(s, left, w)
-    backdrop(s, width, depth, dark(look.wall, 0.6), dark(look.wall, 0.85), has_view=bool(windows))
-    with s.at(part="around"):  # it shows where the front wall is
-        s.box(left - 8, -8, 0, right + 8, 0, 12, look.trim, sides="ft")
 
 
-def backdrop(s, width, depth, floor, air, has_view=False):
-    """What a camera behind a wall sees around the room: a floor that goes on into the dark. With a view it ends at the
-    left wall, behind which the game shows a sky: only who looks out of the window sees that.
-    """
-    far, high = 1400, 1500
-    left, right = -width / 2, width / 2
-
-    def around(grown):
-        x = left if has_view else left - grown
-        return [(x, -grown), (right + grown, -grown), (right + grown, depth + grown), (x, depth + grown)]
-
-    with s.at(part="around"):
-        for near, end, colours in ((0, 350, [air, air, floor, floor]), (350, far, air)):
-            for (a, b), (c, d) in zip(edges(around(end)), edges(around(near))):
-                s.face([(*a, 0), (*b, 0), (*d, 0), (*c, 0)], colours, glow=1)
-        sides = edges(around(far))
-        if has_view:
-            sides[3:] = [((left, depth + far), (left, depth)), ((left, 0), (left, -far))]
-        for (x0, y0), (x1, y1) in sides:
-            s.face([(x1, y1, 0), (x0, y0, 0), (x0, y0, high), (x1, y1, high)], air, glow=1)
+def beyond(s, length, look):
+    """What a camera that went through a wall sees there: the room is so much deeper, and nowhere ends."""
+    left, right, far, high = -BEYOND, length + BEYOND, BEYOND, look.height
+    with s.wall_like("beyond", x=length / 2):
+        s.floor(left, 0, right, far, look.floor, "planks")
+        s.face([(left, far, high), (right, far, high), (right, 0, high), (left, 0, high)], look.ceiling)
+        for x, y, turned, long in ((left, far, 0, right - left), (0, 0, 90, far), (length, far, -90, far)):
+            with s.at(x, y, turned=turned):
+                wall(s, long, look)
 
 
 def wall(s, length, look, windows=()):
@@ -128,14 +118,15 @@ def roofs(s, length):
             s.wall(-y, z0, length + y, z1, "#ffffff", "towers", field, y=y, glow=1)
 
 
-def sunshine(s, x, w):
-    """Falls through a window of the left wall, at x, and onto the floor."""
+def sunshine(s, w):
+    """Falls through a window and onto the floor. Its rays would lie over all that a camera beside them sees."""
     near, far = (120, 30), (390, 90)  # how far it gets, from the lower and the upper edge
-    corners = [(x + a, y + b, 2) for (a, b), y in ((near, w.left), (far, w.left), (far, w.right), (near, w.right))]
+    corners = [(y + b, -a, 2) for (a, b), y in ((near, w.left), (far, w.left), (far, w.right), (near, w.right))]
     with s.at(part="sun"):
         s.face(corners, "#fff0c4", "sunshine", (0, 0, 1, 1), glow=1)
-        for y in (w.left + 30, w.right - 30):
-            sheet = [(x + near[0], y + near[1], 2), (x + far[0], y + far[1], 2), (x, y, w.high), (x, y, w.low)]
+    with s.wall_like("sun", -250):
+        for x in (w.left + 30, w.right - 30):
+            sheet = [(x + near[1], -near[0], 2), (x + far[1], -far[0], 2), (x, 0, w.high), (x, 0, w.low)]
             for order in ((0, 1, 2, 3), (1, 0, 3, 2)):  # it is seen from both sides
                 s.face([sheet[i] for i in order], "#fff0c4", "cloud", RAY, glow=1)
 
