@@ -42,8 +42,8 @@ SLENDER = dict.fromkeys(
     "planter": 235,
     "cabinet": 330,
     "desk": 360,
-    "fans": 235,
-    "others": 235,
+    "fans": 270,
+    "others": 270,
     "bench": 190,
     "table": 160,
 }

@@ -1,6 +1,6 @@
 """The clothes shop from within: who tries things on stands on the rug, a plain wall behind her."""
 from Indoors.walls import Look, star, wall
-from shapes import dark, light, mix
+from shapes import at_wall, dark, light, mix
 from wares import ware
 
 WIDTH, DEPTH = 660, 420
@@ -56,6 +56,7 @@ def mirror(s):
     star(s, 0, 258, 16, y=-5)
 
 
+@at_wall
 def rail(s):
     """Clothes on hangers that face the room, and boxes with shoes below them."""
     for x in (-92, 92):

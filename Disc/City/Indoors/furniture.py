@@ -2,7 +2,7 @@
 import math
 
 from Pictures import POSTERS, RAY
-from shapes import edges, light, thing, unit
+from shapes import at_wall, edges, light, thing, unit
 
 STEEL, CREAM, GOLD = "#4a4074", "#fffaf0", "#ffcf66"
 
@@ -142,7 +142,7 @@ def cushion(s, x, y, z, half, colour, turned=0):
         s.ball((0, -0.3 * half, 0), (3, 2, 3), light(colour, 0.5), 3, 8)
 
 
-@thing
+@at_wall
 def dresser(s, colour="#ff9fb4"):
     """A table with a mirror between bulbs, and a stool before it."""
     s.box(-74, -52, 66, 74, 0, 74, CREAM, sides="flrtu")

@@ -34,12 +34,10 @@ def hall(s):
             bar(s)
         with s.at(-850, DEPTH - 4):
             party_wall(s)
-        with s.alone("posters"):
+        with s.at(0, 4, turned=180), s.wall_like("posters"):
             for i, name in enumerate(("girl", "gala", "cover", "sketch", "sea")):
-                with s.at(-420 + 220 * i, 4, turned=180):
-                    poster(s, name, 0, 130, 186, (GOLD, CREAM)[i % 2])
-            with s.at(turned=180):
-                garland(s, -570, 36, 30, 392, 6, 26, y=-10)
+                poster(s, name, 420 - 220 * i, 130, 186, (GOLD, CREAM)[i % 2])
+            garland(s, -570, 36, 30, 392, 6, 26, y=-6)
         with s.at(0, DEPTH):  # so near to the wall that they leave it its light
             banners(s)
         rig(s)
@@ -240,7 +238,7 @@ def party_wall(s):
         balloons(s, x, -40, 96, ("#ff5f94", "#ffd34f", "#4fc9b8"))
 
 
-@thing
+@at_wall
 def banners(s):
     """Behind the audience, where the other wall has posters."""
     for i, colour in enumerate(("#ff8fb0", "#ffc95e", "#4fc9b8", "#ff8fb0", "#ffc95e")):

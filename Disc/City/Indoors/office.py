@@ -93,7 +93,7 @@ def desk(s):
     s.solid(-38, 30, 0, 38, 106, 150, "carpet")
 
 
-@thing
+@at_wall
 def portrait(s):
     """Between two lamps, larger than life."""
     poster(s, "star", 0, 128, 192)
@@ -105,6 +105,7 @@ def portrait(s):
         s.lamp(x, -60, 240, (1.0, 0.84, 0.62), 0.7, 300)
 
 
+@at_wall
 def sofa(s):
     """Long enough to lie on, with a blanket."""
     cloth = "#d6457f"
@@ -157,6 +158,7 @@ def tickets(s):
     s.spot("tickets", -60, -40)
 
 
+@at_wall
 def safe(s):
     body = "#4f4a86"
     s.box(-62, -50, 0, 62, 50, 136, body, sides="flrb", top=light(body, 0.25))

@@ -4,7 +4,7 @@ import math
 from Indoors.boutique import rail
 from Indoors.furniture import CREAM, GOLD, STEEL, balloons, dresser, pendant, poster, softbox, tube, umbrella
 from Indoors.walls import Look, Window, door, floor_star, shell, star
-from shapes import dark, mix, thing
+from shapes import at_wall, dark, mix, thing
 
 WIDTH, DEPTH = 1180, 940
 MODELS = (-200, 0, 200)  # each alone in the camera's picture
@@ -24,8 +24,10 @@ def studio(s):
                 softbox(s)
         with s.at(0, 330):
             camera(s)
-        with s.at(right - 190, 300, turned=-90), s.wall_like("moon", 60):
-            moon(s)
+        with s.at(right - 190, 300, turned=-90):
+            with s.alone("moon"):
+                moon(s)
+            s.hide_from_behind(["moon_1"], y=-150, far=400)
         with s.at(right - 4, 620, turned=-90):
             gallery(s)
         with s.at(left + 60, 90, turned=150):
@@ -34,11 +36,13 @@ def studio(s):
             dresser(s, TEAL)
         with s.at(right - 150, 4, turned=180):
             rail(s)
-        with s.at(0, 4, turned=180), s.alone("pictures"):  # on both sides of the door
+        with s.at(0, 4, turned=180), s.wall_like("pictures"):  # on both sides of the door
             poster(s, "cover", -146, 142, 132)
             poster(s, "star", 140, 142, 132, CREAM)
             poster(s, "sea", 240, 142, 110)
         rolls(s, right - 60, DEPTH - 50)
+        with s.at(right - 60, DEPTH - 50, turned=-45):
+            s.hide_from_behind(["rolls_1"], y=-80)
         balloons(s, -470, DEPTH - 80, 250)
         for x in (-290, 0, 290):
             s.box(x - 13, 0, LOOK.height - 24, x + 13, DEPTH, LOOK.height, "#d99f73", "planks", sides="lru")
@@ -138,7 +142,7 @@ def crescent(s, x, y, z, radius):
         s.face([near[3], near[2], far[2], far[3]], "#ffb83a", glow=0.35)
 
 
-@thing
+@at_wall
 def gallery(s):
     """What was taken here."""
     for i, (name, x, z, height) in enumerate(
