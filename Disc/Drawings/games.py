@@ -12,8 +12,8 @@ def games():
                         at([path(STAR, GOLD, 3.6)], 15, 14, 34)]
     for item in (*FOOD, "paw", "gift"):
         yield "item_" + item, on_tile(ICONS[item])
-    for girl, colour in (("mi", CORAL), ("ta", GREEN), ("qu", YELLOW), ("el", "#a487ff")):
-        yield "ring_" + girl, frame(colour)
+    for name, colour in ("gold", YELLOW), ("pink", "#ff5a98"), ("blue", "#3f9fee"):
+        yield "ring_" + name, frame(colour)
     for food in FOOD:
         yield "food_" + food, ICONS[food]
     yield "food_none", [ball(32, 32, 9, LILAC, 0, fill_opacity=0.4)]

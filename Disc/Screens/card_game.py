@@ -4,12 +4,12 @@ from games import *
 # None beats another in all of them, else few games would end.
 NUMBERS = "STYLE", "SPEED", "WIT"
 PEOPLE = {
-    "odile": (48, 12, 95),
-    "corinna": (96, 55, 31),
-    "bastian": (22, 55, 84),
-    "sandro": (57, 97, 15),
-    "ida": (34, 73, 66),
-    "pip": (65, 88, 31),
+    "odile": (74, 12, 95),
+    "corinna": (60, 31, 61),
+    "bastian": (34, 47, 45),
+    "sandro": (96, 97, 15),
+    "ida": (48, 62, 29),
+    "pip": (22, 76, 75),
 }
 ROWS = 6  # as many numbers as a card could have
 
@@ -57,10 +57,30 @@ def people():
             table("DataTable 01", "Card Stats MG DT Header", rows)]
 
 
+def stands():
+    """Whose turn it is chooses, while the other one's card is closed. The last card is won before the winner has gone
+    on, and until then stars fly."""
+    def shown(node):
+        return {"vfNodeVisible": {"node": node}}
+
+    def hidden(node):
+        return {"not vfNodeVisible": {"node": node}}
+
+    won = {"any": [hidden("Player 1 Pairs"), hidden("Player 2 Pairs")]}
+    over = {"all": [won, *({"not vfNodeEnabled": {"node": f"Joy {i}"}} for i in (1, 2))]}
+    rings, passes = turns({"all": [shown("Stats 1"), hidden("Stats 2")]},
+                          {"all": [shown("Stats 2"), hidden("Stats 1")]}, [over])
+    rain = [Node(keyword="condition", name=f"Confetti {what}", conditions=[{f"{when} any": won["any"]}],
+                 actions=[{f"vaSwitch{what}Effect": {"effect": name}} for name in CONFETTI])
+            for what, when in (("On", "begins"), ("Off", "ends"))]
+    return rings, passes + rain
+
+
 def write():
+    rings, passes = stands()
     pointer = picture("Pointer", "arrow_right", -251, -21, 30, priority=86,
                       entityClass={"CardStatsMGPointer": settings()})
-    board = [*player_bars(), *card(1, -1), *card(2, 1), *drawn_cards(),
+    board = [*player_bars(), *rings, *card(1, -1), *card(2, 1), *drawn_cards(),
              help_line("Choose Prompt", "GAME_CARDS_HELP"), pointer]
     game_world("cardstats", "Two players compare their cards.", "arcade", "Cards Set", board,
-               [sparkle("Joy 1", -143, 78), sparkle("Joy 2", 143, 78), *people()])
+               [sparkle("Joy 1", -143, 78), sparkle("Joy 2", 143, 78), *passes, *people()], message_below())

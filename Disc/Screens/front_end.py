@@ -19,12 +19,12 @@ def warning():
     """The flashing bar is dark: it hides what to press until that is heard."""
     night = [14, 9, 26]
     go = text("Warning Go", 0, 0, 360, 36, "WARNING_GO", colour=NIGHT)
-    return overlays("Warning Screen", [
+    return [*not_yours(1, "FIRST_CHOOSES"), overlays("Warning Screen", [
         fill("Warning Night", night),
         heading("Warning Heading", "WARNING_TITLE", 160, 300),
         text("Warning Text", 0, 8, 520, 210, "WARNING_TEXT", wrap=True, alignY=1, lineSpacing=6),
         patch("Warning Button", "choice", 0, -160, 380, 46, 20, [go]),
-        fill("FlashingBar", night, 0, -160, 400, 60)])
+        fill("FlashingBar", night, 0, -160, 400, 60)])]
 
 
 def hops(photo, begin):
@@ -62,8 +62,10 @@ def main_menu():
     rows = [choice(f"MainMenu {key.title()}", 145, 36 - 48 * i, 220, "MENU_" + key)
             for i, key in enumerate(("NEW", "LOAD", "TWO", "OPTIONS"))]
     for row in rows:
-        row["colour"] = [127, 0, 68, 64]  # which the game gives to what can be chosen again
-    rows[2].update(shadow=True, shadowOffset=1.5, shadowColour=[60, 40, 75])  # it is white as long as it is disabled
+        # The game gives this colour to what can be chosen again. What can't is white, so all need a shadow.
+        row.update(colour=[127, 0, 68, 64], shadowOffset=1.5, shadowColour=[60, 40, 75])
+    rows[2].children.append(text("MainMenu Two Need", 0, -19, 220, 20, "MENU_TWO_NEED", scale=0.6,
+                                 shadow=(1, [60, 40, 75])))
     return overlays("MainMenu Screen", [
         picture("MainMenu Logo", "logo", 0, 148, 440, 110), patch("MainMenu Card", "card", 145, -36, 260, 216, 22),
         bright("MainMenu Items", rows), help_line("MainMenu Help", "HELP_MENU"),
@@ -125,10 +127,10 @@ def two_players():
 def write():
     world("LanguageSelectWorld", "The first question on PAL consoles: which language.", {"World": [language()]})
     world("GC Warning", "The warning before everything else; the bar flashes once it may be closed.",
-          {"World": [warning()]})
+          {"World": warning()})
     world("Logos", "What stands there for eight seconds while the game comes in.", {"World": logos()})
     screens = [card_at_power_on(), start(), main_menu(), options(), load_game(), attract(), seasons(), two_players()]
     for screen in screens:
         screen.update(visible=False, enabled=False)
     world("FrontEnd", "The screens before the game, over the movie MU. The game shows them one at a time.",
-          {"World": [overlays("Video Fade Overlay Set", []), *screens]})
+          {"World": [overlays("Video Fade Overlay Set", []), *screens, *not_yours(1, "FIRST_CHOOSES")]})

@@ -26,11 +26,35 @@ def player_bars():
     return bars
 
 
+def turns(first, second, over=()):
+    """A ring of her colour, as on the stage, lies round the panel of whose buttons the game waits for: at the end those
+    of the first player. Whoever else presses is told."""
+    rings = [patch(name, f"ring_{colour}", 143 * side, 178, 266, 58, 22, priority=83, visible=False)
+             for name, side, colour in (("Turn 1", -1, "pink"), ("Turn 2", 1, "blue"))]
+    ends = {"any": [{"vfNodeVisible": {"node": "Menu Again"}}, *over]}
+
+    def passes(to, when):
+        return Node(keyword="condition", name=f"Turn Of {to}", conditions=[when], actions=[
+            {"vaShowNode": {"node": f"Turn {i}", "show": i == to}} for i in (1, 2)])
+
+    presses = [not_yours(port, "GAME_NOT_YOURS", {"vfNodeVisible": {"node": f"Turn {2 - port}"}}) for port in (0, 1)]
+    return rings, [passes(1, {"begins any": [ends, first]}), passes(2, {"begins all": [{"none": [ends]}, second]}),
+                   *presses[0], *presses[1]]
+
+
 def message():
     return [in_front(node, 90) for node in (
         patch("Message Frame", "panel", 0, 10, 440, 150, 20, colour=[128, 128, 128, 255]),
         text("Message", 0, 24, 390, 90, wrap=True, alignY=1),
         text("Message Prompt", 0, -44, 300, 32, "GAME_ON"))]
+
+
+def message_below():
+    """Where the help stands otherwise, so that nothing lies over what it is about."""
+    return [in_front(node, 90) for node in (
+        picture("Message Frame", "band", 0, HELP, 640, 36),
+        text("Message", -80, HELP, 420, 34),
+        text("Message Prompt", 290, HELP, 160, 34, "GAME_ON", RIGHT))]
 
 
 def pause_menu():
@@ -68,12 +92,12 @@ def rule(key, *when):
              conditions=["not IsVoicePlaying", {"not vfNodeVisible": lines}, *when], actions=[{"vaShowNode": lines}])]
 
 
-def game_world(file, comment, room, name, board, effects, result=()):
+def game_world(file, comment, room, name, board, effects, told=()):
     """Seen from its camera a unit is one of the screen, so that stars fly where the cards lie. What is told lies over
     them."""
     camera = Node(keyword="camera", name="Camera", near=10, far=2000, entityClass="Static Camera",
                   placement={"position": [0, 0, -457]})
-    told = [*message(), *result, *pause_menu()]
+    told = [*(told or message()), *pause_menu()]
     world(file, comment, {"World": [
         Node(keyword="refpoint", name="Cameras", entityClass="Camera Manager"), camera, use("games/voices"),
         use(f"shops/{room}"), *effects, *confetti(),

@@ -79,8 +79,8 @@ def group(name, members, **fields):
 
 
 def menu(name, items):
-    """Lets one of the items be chosen."""
-    return group(name, [item["name"] for item in items], entityClass="Menu")
+    """Lets one of the items be chosen. It is larger; if it breathed, it would look switched off half of the time."""
+    return group(name, [item["name"] for item in items], entityClass={"Menu": {"pulseTime": 0, "chosenScale": 1.25}})
 
 
 def table(name, kind, rows, **more):
@@ -195,6 +195,22 @@ def help_line(name, key, width=560, y=HELP, **fields):
 
 
 # ---- What several screens have
+
+
+def not_yours(port, key, *when):
+    """Somebody presses A or START, but the game listens to the other pad: for a while a line says so, in place of the
+    help. Else it waits below the screen."""
+    name, below = f"Not Pad {port + 1}", HELP - 60
+    line = holder(f"{name} Line", [fill(f"{name} Ground", [25, 16, 44], width=640, height=36),
+                                   text(f"{name} Text", 0, 0, 600, 34, key, scale=0.9)], 0, below)
+    moves = [{"vaAlterToPosition": {"node": line["name"], "value": [0, y], "time": 0.15, "delay": delay}}
+             for y, delay in ((HELP, 0), (below, 4))]
+    return [
+        overlays(f"{name} Set", [line], priorities=["none", "none", 97]),
+        Node(keyword="controller", name=name, port=port,
+             channels=[{"name": "Press", "bindings": [{"input": "A"}, {"input": "start"}]}]),
+        Node(keyword="condition", name=f"{name} Is Pressed", actions=moves, conditions=[
+            {"begins vfTestInputChannel": {"node": name, "channel": 0, "value": 0.5}}, *when])]
 
 
 def counter(name, icon, x, y, width, back=None):

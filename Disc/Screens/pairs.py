@@ -25,7 +25,7 @@ def owners():
 def settings():
     sides = [[f"item_{thing}", f"face_{who}", f"item_{treat}"] for thing, who, treat in zip(THINGS, PEOPLE, TREATS)]
     return {
-        "pointers": [f"ring_{girl.code}" for girl in GIRLS], "pictures": [["card_back"] * 3, *sides],
+        "pointers": ["ring_gold"] * len(GIRLS), "pictures": [["card_back"] * 3, *sides],
         "portraits": FACES, "cards": numbered("Card", CARDS), "owners": numbered("Owner", CARDS),
         "info1": "Player 1 Text", "pairs1": "Player 1 Pairs", "info2": "Player 2 Text", "pairs2": "Player 2 Pairs",
         "portrait1": "Player 1 Portrait", "portrait2": "Player 2 Portrait",
@@ -45,10 +45,11 @@ def deal():
 
 def write():
     deal_help, deal_shows = deal()
-    pointer = picture("Pointer", "ring_mi", *place(8), 82, priority=86, entityClass={"PairsMGPointer": settings()})
+    pointer = picture("Pointer", "ring_gold", *place(8), 82, priority=86, entityClass={"PairsMGPointer": settings()})
     board = [patch("Background Panel 1", "panel", 0, 4, 476, 262, 20), *player_bars(), deal_help, *cards(), *owners(), pointer,
              help_line("Exit String", "GAME_PAIRS_HELP")]
     found = [sparkle(f"Pair {i + 1}", *place(i)) for i in range(CARDS)]
-    alone = {"not vfNodeVisible": {"node": "Player 1 Portrait"}}  # of two who play only pairs are counted
-    game_world("Pairs", "Eighteen cards in the arcade.", "arcade", "Pairs Set", board,
-               [*found, *deal_shows, *rule("PAIRS_RULE", alone)])
+    alone = {"not vfNodeVisible": {"node": "Player 1 Pairs"}}  # of two who play only pairs are counted
+    rings, passes = turns(*({"vfNodeVisible": {"node": f"Player {i} Portrait"}} for i in (1, 2)))
+    game_world("Pairs", "Eighteen cards in the arcade.", "arcade", "Pairs Set", board + rings,
+               [*found, *deal_shows, *passes, *rule("PAIRS_RULE", alone)])

@@ -63,12 +63,12 @@ def settings():
         "rowScores": [f"Try {row + 1} Score" for row in range(TRIES)],
         "markers": numbered("Selection Mark", 7), "chosenMarkers": ["food_chosen"], "otherMarkers": [EMPTY],
         "turns": "Turns", "record": "Record", "scrollMark": "Scroll Mark",
-        "goPointers": ["ring_go"], "ingredientPointers": ["ring_qu"], "voiceLists": VOICES,
+        "goPointers": ["ring_go"], "ingredientPointers": ["ring_gold"], "voiceLists": VOICES,
         "goEffect": "Oven", "winEffects": CONFETTI}
 
 
 def write():
-    pointer = picture("Pointer", "ring_qu", *PLACES[2], 82, priority=86,
+    pointer = picture("Pointer", "ring_gold", *PLACES[2], 82, priority=86,
                       entityClass={"PetTreatMakerMGPointer": settings()})
     board = [
         patch("Background 1", "panel", -102, 6, 314, 282, 20), patch("Background 2", "panel", 170, 6, 216, 282, 20),
@@ -77,4 +77,4 @@ def write():
         holder("Choices", [go_button(), *ingredients(), pointer], 0, 38)]  # above what she says
     result = in_front(text("Result", 0, -8, 400, 34, colour=GOLD), 91)
     game_world("treatmaker", "A recipe is guessed in the café's kitchen.", "kitchen", "Kitchen Set", board,
-               [sparkle("Oven", -102, 38), *rule("GAME_PAWS")], [result])
+               [sparkle("Oven", -102, 38), *rule("GAME_PAWS")], [*message(), result])
