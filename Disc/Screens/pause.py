@@ -12,6 +12,11 @@ def message():
         patch("Message Button", "choice", 0, -194, 190, 42, 19, [ok])])
 
 
+def ground(name):
+    """It hides what stands there on the screen that the menu opened over."""
+    return fill(name + " Ground", [25, 16, 44], 0, HELP, 640, 36)
+
+
 def answer(name, x):
     label = text(f"Question {name} Text", 0, 0, 170, 36, "QUESTION_" + name.upper(), colour=NIGHT)
     return patch("Question " + name, "choice", x, -206, 180, 42, 19, [label])
@@ -20,21 +25,22 @@ def answer(name, x):
 def question():
     """Below the face of who asks, also that of a child, or of whom it is asked about."""
     return overlays("Question Set", [
-        shade(30), patch("Question Panel", "panel", 0, -156, 600, 156),
-        text("Simple Option Message", 0, -88, 560, 88, wrap=True, pivotY=0, alignY=1, lineSpacing=2),
+        shade(30), ground("Question"), patch("Question Panel", "panel", 0, -174, 610, 124),
+        text("Simple Option Message", 0, -118, 580, 62, wrap=True, pivotY=0, alignY=1),
         answer("Yes", -102), answer("No", 102)])
 
 
 def keys(name, key):
-    """It hides what stands there on the screen that the menu opened over."""
-    return [fill(name + " Ground", [25, 16, 44], 0, HELP, 640, 36), help_line(name, key)]
+    return [ground(name), help_line(name, key)]
 
 
 def buttons():
-    """What the pad does in the city. It comes and goes with the heading that it hangs on."""
+    """What the pad does in the city, also when the game pauses elsewhere. It comes and goes with the heading."""
     rows = [text(f"City Buttons {i + 1}", 0, 28 - 28 * i, 560, 28, f"CITY_BUTTONS_{i + 1}", scale=0.8)
             for i in range(3)]
-    return patch("City Buttons", "panel", 0, -299, 580, 98, children=rows)
+    where = patch("City Buttons Place", "capsule", 0, 56, 150, 24, 12, [
+        text("City Buttons Title", 0, 0, 140, 24, "CITY_BUTTONS", scale=0.7, colour=GOLD)])
+    return patch("City Buttons", "panel", 0, -299, 580, 98, children=[*rows, where])
 
 
 def pause():
@@ -117,7 +123,7 @@ def wardrobe():
             patch("Wardrobe Selection Highlight", "choice", -4, 12, 176, 42, 19), *rows,
             patch("Wardrobe Scroll Bar", "choice", 90, 72, 12, 120, 6, pivotY=0)]
     return overlays("Wardrobe Set", [
-        holder("Wardrobe Card", card, -180), help_line("Wardrobe Help", "HELP_MENU"),
+        holder("Wardrobe Card", card, -205), help_line("Wardrobe Help", "HELP_MENU"),
         group("Wardrobe Menu Menu", [row["name"] for row in rows])])
 
 

@@ -3,12 +3,12 @@ from nodes import *
 
 
 def stage_menu(name, menu_name, title, keys, help_key="GAME_PINK_HELP"):
-    """As high as can be: below it stand the girls with their rings."""
-    top, row = 151, 34
-    items = [choice(f"{menu_name} {i + 1}", 0, top - row * i, 300, key) for i, key in enumerate(keys)]
+    """Left of the girls."""
+    x, top, row = -174, 66, 44
+    items = [choice(f"{menu_name} {i + 1}", x, top - row * i, 250, key) for i, key in enumerate(keys)]
     return overlays(name, [
-        patch(f"{menu_name} Card", "card", 0, top + 6 - row // 2 * (len(keys) - 1), 330, row * len(keys) + 26, 20),
-        heading(f"{menu_name} Heading", title, top + 44, 340), bright(f"{menu_name} Items", items),
+        patch(f"{menu_name} Card", "card", x, top - row // 2 * (len(keys) - 1), 262, row * len(keys) + 26, 20),
+        heading(f"{menu_name} Heading", title, top + 52, 296, x), bright(f"{menu_name} Items", items),
         help_line(f"{menu_name} Help", help_key, 640), menu(menu_name, items)])
 
 
