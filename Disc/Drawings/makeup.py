@@ -51,11 +51,11 @@ def tools():
 
 
 def pointers():
-    """The tip of the brush is below on the left."""
-    yield "pointer_brush", [
-        path("M20 40L52 6q8-2 6 6L26 46z", PLUM), path("M16 42l8-8 8 8-8 8z", GOLD, 2.8),
-        path("M4 61q1-14 13-19l7 7Q18 61 4 61z", "#ff9fb2", 2.8)]
-    yield "pointer_sponge", [at(TOOLS["sponge"], 2, 14, 48)]
+    """Their tips are where the hand has its own, so nothing jumps when one takes the place of another."""
+    brush = [path("M20 40L52 6q8-2 6 6L26 46z", PLUM), path("M16 42l8-8 8 8-8 8z", GOLD, 2.8),
+             path("M4 61q1-14 13-19l7 7Q18 61 4 61z", "#ff9fb2", 2.8)]
+    yield "pointer_brush", [group(brush, transform="matrix(0.82 0 0 -0.82 9.5 59)")]
+    yield "pointer_sponge", [at(TOOLS["sponge"], 10, 8, 48)]
     yield "pointer_hand", [HAND]
 
 

@@ -1,6 +1,6 @@
 """What the phone shows, and its covers."""
 from Drawings.icons import ICONS
-from Drawings.interface import ARROW
+from Drawings.interface import ARROW, buttons
 from Drawings.shapes import *
 
 # Each page with its colour and its place among the icons: a column and a row.
@@ -101,8 +101,10 @@ def phone():
     yield "T_Horoscope_Tick", [at(ICONS["tick"], 0, 0, 32)], 32, 32
     # The game shows it upside down.
     yield "pda_style", [group([at(ICONS["money"], 0, 0, 32)], transform="matrix(1 0 0 -1 0 32)")], 32, 32
-    yield "PDA_EmptyPic", [box(2, 2, 60, 60, 6, PAPER, 3, "#d9b7dd"),
-                           group([at(ICONS["camera"], 14, 14, 36)], opacity=0.4)]
+    # It is seen half as wide again, and says how photos are taken.
+    button = next(shapes for name, shapes, *_ in buttons() if name == "button_x")
+    how = [group([at(ICONS["camera"], 20, 12, 40)], opacity=0.4), at(button, 2, 20, 24)]
+    yield "PDA_EmptyPic", [box(2, 2, 60, 60, 6, PAPER, 3, "#d9b7dd"), group(how, transform="matrix(0.667 0 0 1 11 0)")]
     fade = gradient("fade", (0, WHITE), (1, WHITE, 0.8), **DOWN)
     yield "textfade", [fade, box(0, 0, 32, 32, 0, "url(#fade)", 0)], 32, 32
     yield "pda_setting_images", [at(ICONS["note"], 4, 4, 56), at(ICONS["heart"], 68, 4, 56)], 128, 64

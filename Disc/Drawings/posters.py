@@ -247,4 +247,5 @@ def hands():
     # The game presses with the middle of a hand.
     yield "hand_points", [at([HAND], 25, 29, 38)]
     yield "hand_holds", [at([path(fist, WHITE, 4), path("M24 28v8M33 26v9M42 28v8")], 11, 9, 42)]
-    yield "hand_full", ICONS["none"]
+    # After the bin was used it hangs over that, which stays in view: A does nothing until another tool is taken.
+    yield "hand_full", [at([HAND], 25, 29, 38), at(ICONS["none"], 4, 38, 24)]

@@ -25,18 +25,22 @@ def message(prefix):
             *[text(f"{prefix} {name}", 0, y, 440, 30, colour=NIGHT, table="SaveGameText") for name, y in answers]]
 
 
+def spinner(prefix):
+    """It turns as long as the card is busy (SPIN)."""
+    return picture(f"{prefix} Spinner", "spinner", 205, 112, 40)
+
+
 def card_at_power_on():
-    return overlays("Boot Screen", [sky("Boot"), card("Boot", "MEMORY_CARD"), *message("Boot")])
+    return overlays("Boot Screen", [sky("Boot"), card("Boot", "MEMORY_CARD"), *message("Boot"), spinner("Boot")])
 
 
 def load_game():
     return overlays("LoadSave Screen", [
         sky("LoadSave"), card("LoadSave", "MENU_LOAD"), *slots("LoadSave", "LoadSave Chooser", "LoadSave Save"),
-        *message("LoadSave"), help_line("LoadSave Instructions", "HELP_SLOTS")])
+        *message("LoadSave"), spinner("LoadSave"), help_line("LoadSave Instructions", "HELP_SLOTS")])
 
 
 def save_game():
     return overlays("Save Set", [
         shade(), card("Save", "SAVE_GAME"), *slots("Save", "Save Option Chooser", "Save"),
-        *message("Save"), help_line("Save Instructions", "HELP_SLOTS"),
-        picture("Save Spinner", "spinner", 205, 112, 40)])
+        *message("Save"), help_line("Save Instructions", "HELP_SLOTS"), spinner("Save")])

@@ -25,7 +25,7 @@ def says():
     for key, x, y, width in PLACES:
         yield on_map(f"Map {key}", x, y, width, key, scale=0.72)
     for i, (key, _, x, y, below) in enumerate(DOORS):
-        yield on_map(f"Map Door {i + 1}", x, y + below, 100, key, scale=SMALL)
+        yield on_map(f"Map Door {i + 1}", min(x, 586), y + below, 100, key, scale=SMALL)  # left of the gate
     for key, x, y, width in JOKES:
         yield on_map(f"Map {key}", x, y, width, key, scale=SMALL)
 

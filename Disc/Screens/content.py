@@ -2,20 +2,25 @@
 from nodes import *
 
 
+LIT, SHADED = [128, 70, 100], [98, 52, 48]  # of a row, and what is taken from that
+
+
 def shelf(kind, wide, places):
     """Pictures, names and prices, and the rows that tell the game where they are. The list runs round: with fewer
-    things than places some would be seen twice."""
+    things than places some would be seen twice. The game halves the colour of the chosen back. So backs take from the
+    light of what lies below them, and the chosen row is the brightest."""
     left, right = -250, 250
-    nodes, rows = [], []
+    lit, backs, nodes, rows = [], [], [], []
     for i in range(places):
         name, y = f"{kind} {i + 1}", 14 + 54 * ((places - 1) / 2 - i)  # what she says stands below them
-        nodes += [patch(f"{name} Back", "panel", 0, y, right - left, 50, 18),
-                  picture(f"{name} Picture", "panel", left + 40, y, wide, 42),
+        lit.append(patch(f"{name} Lit", "tile", 0, y, right - left, 50, 18, colour=LIT))
+        backs.append(patch(f"{name} Back", "tile", 0, y, right - left, 50, 18, blendMode="subtract"))
+        nodes += [picture(f"{name} Picture", "panel", left + 40, y, wide, 42),
                   text(f"{name} Name", left + 78, y, 300, 34, align=LEFT),
                   text(f"{name} Price", right - 18, y, 130, 34, align=RIGHT, colour=GOLD)]
         rows.append({"background": f"{name} Back", "picture": f"{name} Picture", "name": f"{name} Name",
                      "price": f"{name} Price"})
-    return nodes, rows
+    return [*lit, holder(f"{kind} Shade", backs, colour=SHADED), *nodes], rows
 
 
 def arrows(prefix=""):
@@ -59,10 +64,9 @@ def gallery():
         *view("museum"),
         overlays("Selection Overlay Set", [
             heading("Gallery Heading", "GALLERY", 190, 240), *money("icon_token", "Token Counter"),
-            *nodes, *arrows("Gallery ")]),
+            *nodes, *arrows("Gallery "), help_line("Gallery View", "GALLERY_BUY", 310, x=-155)]),
         overlays("Art Image Overlay Set", [picture("Image Overlay", "backdrop", 0, 0, 640, 480)], visible=False),
-        overlays("Gallery Prompts", prompts(
-            ("Gallery View", -110, "GALLERY_BUY"), ("Gallery Exit", 110, "GALLERY_EXIT"))),
+        overlays("Gallery Prompts", [help_line("Gallery Exit", "GALLERY_EXIT", 310, x=155)]),  # also below a picture
         table("Art", "Art Gallery Manager Info DT Header", pictures),
         table("Gallery", "Art Gallery Manager DT Header", rows, entityClass={"Art Gallery Manager": {"items": "Art"}})]
 

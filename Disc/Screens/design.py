@@ -191,7 +191,8 @@ def shirt():
              holder("Edit Panel", edit), labelled("Leave", "DESIGN_LEAVE", 236, -92, "PosterButtonExitWithoutSaving"),
              paper(), hangers()]
     styles = ["cut_" + name for name in CUTS]
-    return screen(nodes, {"style": "Shirt", "background": [255, 255, 255, 255], "styles": styles})
+    sky_blue = [143, 208, 245, 255]  # the brush begins with white
+    return screen(nodes, {"style": "Shirt", "background": sky_blue, "styles": styles})
 
 
 def poster():

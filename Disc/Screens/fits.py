@@ -22,6 +22,7 @@ GIVEN = [
     ("Design Help", "stringtable", "DESIGN_(CARRY|STICK|PAINT|RUB|BELOW)"),
     ("Cheat Name", "stringtable", "CHEAT_DENIED|CODE_(?!ALL_GIFTS).*"),
     ("Pose Name", "stringtable", "[A-Z]+POSE.*"),
+    ("Shop Message Text", "stringtable", "SHOPINTERFACE_CANTLEAVE.*"),
     ("Simple Option Message", "stringtable", "ACCEPT_TASK|CONFIRMPLAYERSWITCH|INGAMEOPTION_CONFIRMEXIT|QUIT_.*|.*YN"),
     ("Task Target Overlay", "stringtable", "TARGET_.*"),
     ("Subtitle", "subtitles", ".*"),

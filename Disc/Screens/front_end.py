@@ -133,4 +133,5 @@ def write():
     for screen in screens:
         screen.update(visible=False, enabled=False)
     world("FrontEnd", "The screens before the game, over the movie MU. The game shows them one at a time.",
-          {"World": [overlays("Video Fade Overlay Set", []), *screens, *not_yours(1, "FIRST_CHOOSES")]})
+          {"World": [overlays("Video Fade Overlay Set", []), *screens, *not_yours(1, "FIRST_CHOOSES"),
+                     moves("Boot Spinner", SPIN), moves("LoadSave Spinner", SPIN)]})

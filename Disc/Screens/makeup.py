@@ -14,7 +14,7 @@ BRUSHES = {
 STAMPS = "heart", "star", "spark", "flower", "butterfly", "moon"
 LIFTED = 0, 8, -6.5, 1  # each girl, so that her face is in the mirror
 
-HOT_SPOT = {"hotSpotX": 0.2, "hotSpotY": 0.14}  # of the hand that points
+HOT_SPOT = {"hotSpotX": 0.2, "hotSpotY": 0.14}  # of the hand that points, and of brush and sponge
 
 
 def button(name, texture, x, y, settings, width=48, height=None, children=(), priority=82, kind="MakeupButton"):
@@ -34,9 +34,9 @@ def tool(name, texture, brush, x, y, brushes, undo, **settings):
     """Of all these one at a time is in her hand."""
     return button(name, f"tool_{texture}", x, y, {
         "brush": brush, "outline": "brush_outline", "undoGroup": undo, "normal": f"tool_{texture}",
-        "chosen": f"tool_{texture}_chosen", "brushes": brushes, "pointer": "pointer_brush", "hotSpotX": 0.06,
-        "hotSpotY": 0.95, "setsWipe": True, "wipe": False, "setsBrush": True, "leftButton": "Smaller",
-        "rightButton": "Larger", **settings}, kind="MakeupButtonBrush")
+        "chosen": f"tool_{texture}_chosen", "brushes": brushes, "pointer": "pointer_brush", **HOT_SPOT,
+        "setsWipe": True, "wipe": False, "setsBrush": True, "leftButton": "Smaller", "rightButton": "Larger",
+        **settings}, kind="MakeupButtonBrush")
 
 
 def sponge(name, x, y, brushes, undo):

@@ -188,10 +188,10 @@ def heading(name, key, y, width=250, x=0):
 HELP = -222  # where it stands what the buttons do: as low as can be, for the arrow lies at the girl's feet
 
 
-def help_line(name, key, width=560, y=HELP, **fields):
+def help_line(name, key, width=560, y=HELP, x=0, **fields):
     """The band lies below its text and goes with it."""
     band = picture(name + " Band", "band", 0, 0, width, 36, priority=81)
-    return text(name, 0, y, width - 80, 34, key, children=[band], priority=82, **fields)
+    return text(name, x, y, width - 80, 34, key, children=[band], priority=82, **fields)
 
 
 # ---- What several screens have

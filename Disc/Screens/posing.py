@@ -57,7 +57,11 @@ def rows():
     for row in range(len(ROWS)):
         card = patch(f"Pose {row + 1} Card", "capsule", step, 0, 3 * step + 8, step - 2, 20, priority=80)
         buttons[row * len(ROWS[row])].children = [card]
-    earned = [points(name, left + step, top - step * row, 120, 34) for row, name in enumerate(POINTS)]
+    earned = []  # beside each stands that only all three together are paid
+    for row, name in enumerate(POINTS):
+        if_all = text(f"{name} If", 92, 0, 78, 40, "POSES_ALL", scale=0.72, wrap=True, alignY=1,
+                      shadow=(1.5, NIGHT), priority=84)
+        earned.append(points(name, left + step, top - step * row, 120, 34, children=[if_all]))
     return [*glows, *buttons, *earned]
 
 

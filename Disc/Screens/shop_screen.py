@@ -40,7 +40,7 @@ def tiles(kind, preview):
 def types():
     """The list of what can be worn. The game shows three at a time, so they are as large as the card has room for."""
     pinkish, x, y, step = [127, 75, 95], 172, 92, 92
-    return [picture("Shop Types Above", "arrow_up", x, y + 50, 24, colour=pinkish),
+    return [picture("Shop Types Above", "arrow_up", x - 92, y + 50, 24, colour=pinkish),  # beside the counter
             picture("Shop Types Below", "arrow_down", x, y - 2 * step - 50, 24, colour=pinkish),
             patch("Shop Type Highlight", "choice", x, y, 232, 76, 26),
             *[text(name, x, y - step * i, 222, 60, colour=NIGHT, scale=1.1)
@@ -132,11 +132,11 @@ def screen(nodes, kind, names):
 
 def at_home(shop):
     """What she owns needs no counting there, and no ticks, which would look as if she wore it all. The answer that is
-    chosen at first doesn't refuse it, but thinks it over."""
+    chosen at first says what it does."""
     shown, interface = shop
     shown.children = [node for node in shown.children if node["name"] != COUNTER]
     child = lambda parent, name: next(node for node in parent.children if node["name"] == name)
-    child(child(shown, "Shop Buy Bar"), "Shop Buy No Text")["key"] = "HMM"
+    child(child(shown, "Shop Buy Bar"), "Shop Buy No Text")["key"] = "PUT_BACK"
     icon = child(shown, "Shop Icon")
     icon.children = [sign for sign in icon.children if sign["name"] != "Shop Icon Bought"]
     (kind, names), = interface["entityClass"].items()

@@ -47,6 +47,7 @@ void CMakeupPointer::Update() {
     m_bMayPress = !CIsSpeaking();
     if (m_bMayPress) m_xTutorial.Update();
     m_bPaints = false;
+    TakeOwnPicture();
     CCursor::Update();
     if (m_bMayPress) {
         HearShoulders();
@@ -251,6 +252,11 @@ void CMakeupPointer::SetToolPicture(const Ref<CVTextureResource>& picture, const
     m_xToolHotSpot = hotSpot;
 }
 
+// What else it looks like is only drawn: it presses and paints with its own tip.
+void CMakeupPointer::TakeOwnPicture() {
+    m_pxToolPicture ? SetTexture(m_pxToolPicture, m_xToolHotSpot) : SetDefaultTexture();
+}
+
 // Over buttons it looks like a hand, and whatever the zone says.
 const CVWorldNodeTextureOverlay* CMakeupPointer::FindZone() const {
     const CVWorldNode* zones = GetSettings().m_pxZones.Get();
@@ -279,22 +285,19 @@ void CMakeupPointer::PlaceAtPointer(const ECNodeRef& node, const CVTextureResour
 
 void CMakeupPointer::ShowPointer() {
     const CECMakeupPointer& s = GetSettings();
+    TakeOwnPicture();
     const CVWorldNodeTextureOverlay* zone = m_bPaints ? nullptr : FindZone();
     const bool isStamp = m_bStamps && m_xTool.m_bOnce && m_xTool.m_pxBrush;
+    m_bShowsStamp = isStamp && !zone && !m_xTool.m_bWipes;
+    PlaceAtPointer(s.m_pxStamp, m_xTool.m_pxBrush.Get(), m_bShowsStamp, {});
+    PlaceAtPointer(s.m_pxStampBadge, m_xTool.m_pxBrush.Get(), isStamp && !m_bShowsStamp, {15, -25});
+    PlaceAtPointer(s.m_pxOutline, m_xTool.m_pxOutline.Get(), m_xTool.m_pxBrush && !zone && !m_bShowsStamp, {});
     if (zone) {
         const auto* settings = zone->GetEntityClass<CECOverlayZone>();
         SetTexture(zone->GetTexture(), {settings->m_fHotSpotX, settings->m_fHotSpotY});
     } else if (m_xTool.m_bWipes && s.m_pxWipePicture) {
         SetTexture(s.m_pxWipePicture.Get(), {0.25f, 0.75f});
-    } else if (m_pxToolPicture) {
-        SetTexture(m_pxToolPicture, m_xToolHotSpot);
-    } else {
-        SetDefaultTexture();
     }
-    m_bShowsStamp = isStamp && !zone && !m_xTool.m_bWipes;
-    PlaceAtPointer(s.m_pxStamp, m_xTool.m_pxBrush.Get(), m_bShowsStamp, {});
-    PlaceAtPointer(s.m_pxStampBadge, m_xTool.m_pxBrush.Get(), isStamp && !m_bShowsStamp, {15, -25});
-    PlaceAtPointer(s.m_pxOutline, m_xTool.m_pxOutline.Get(), m_xTool.m_pxBrush && !zone && !m_bShowsStamp, {});
 }
 
 // Beside her face: what the brush is for, its colour and its size.

@@ -83,6 +83,7 @@ private:
 
     void ShowPanels();
 
+    void TakeOwnPicture();
     void ShowPointer();
     void ShowTool() const;
     void PlayLoops();
