@@ -7,6 +7,8 @@ import json
 import math
 import struct
 
+import numpy as np
+
 # ---- Vectors and quaternions
 
 
@@ -62,9 +64,16 @@ def name_hash(name):
     return crc
 
 
+def script(action, kind, *parameters):
+    """What a movement does in one of its frames, as the game reads it: version 1, one action, at once and once, and its
+    parameters, whose kind is the checksum in its Info."""
+    words = " ".join(map(str, (kind, *parameters)))
+    return f"1 1 {name_hash(action):#x} 0 0 0 0 1 0 0 0 {1 + len(parameters)} {words}"
+
+
 def enabling(node):
-    """The script by which a movement enables a node of the world. Figures/files.py tells how such scripts are read."""
-    return f"1 1 0x2edaea7 0 0 0 0 1 0 0 0 3 0x597147b2 {name_hash(node):#x} 1"
+    """The script by which a movement enables a node of the world."""
+    return script("vaEnableNode", "0x597147b2", f"{name_hash(node):#x}", 1)
 
 
 def shade(colour, factor):
@@ -253,10 +262,13 @@ def read_model(path):
     return json.loads(file[20:20 + size]), file[28 + size:]
 
 
-def light(colour):
+def linear_light(seen):
     """The format counts light, not what the eye makes of it."""
-    parts = [int(colour[i:i + 2], 16) / 255 for i in (1, 3, 5)]
-    parts = [part / 12.92 if part <= 0.04045 else ((part + 0.055) / 1.055) ** 2.4 for part in parts]
+    return np.where(seen <= 0.04045, seen / 12.92, ((seen + 0.055) / 1.055) ** 2.4)
+
+
+def light(colour):
+    parts = linear_light(np.array([int(colour[i:i + 2], 16) for i in (1, 3, 5)]) / 255)
     return [round(part * 65535) for part in parts] + [65535]
 
 

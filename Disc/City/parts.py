@@ -16,7 +16,7 @@ from pathlib import Path
 
 import numpy as np
 from Indoors import INDOORS
-from modelling import File
+from modelling import write_solid
 from paths import STEP, areas
 from places import CORNERS, CROSSINGS, PLACES
 from shapes import SHIN, Scene, circle, edges, game, hull, unit
@@ -160,7 +160,7 @@ def write_collision(name, boxes):
     for side, surface in sides:
         if joints[frozenset(side)] == 1:  # where two boxes join, nobody bumps into anything
             surfaces.setdefault(surface, []).extend(side[i] for i in (0, 1, 2, 0, 2, 3))
-    write_surfaces(name, surfaces)
+    write_solid(PACKAGE / f"{name}.collision.glb", surfaces)
 
 
 def write_kerbs(name, scene):
@@ -184,30 +184,7 @@ def write_kerbs(name, scene):
         for (x0, y0, z0), (x1, y1, z1) in edges(corners):
             side = (x0, y0, z0), (x1, y1, z1), (x1, y1, z1 + high), (x0, y0, z0 + high)
             sides += [game(side[i]) for i in (0, 1, 2, 0, 2, 3)]
-    write_surfaces(name, {"concrete one-sided": sides})
-
-
-def write_surfaces(name, surfaces):
-    """Triangles by the name of their surface."""
-    file = File()
-    primitives = [
-        {
-            "attributes": {"POSITION": file.add(rows, "VEC3", with_range=True)},
-            "indices": file.add(list(range(len(rows))), "SCALAR", "H"),
-            "material": i,
-        }
-        for i, rows in enumerate(surfaces.values())
-    ]
-    file.write(
-        PACKAGE / f"{name}.collision.glb",
-        {
-            "scene": 0,
-            "scenes": [{"nodes": [0]}],
-            "nodes": [{"name": name, "mesh": 0}],
-            "meshes": [{"primitives": primitives}],
-            "materials": [{"name": surface} for surface in surfaces],
-        },
-    )
+    write_solid(PACKAGE / f"{name}.collision.glb", {"concrete one-sided": sides})
 
 
 def stops_cameras(box, place):

@@ -4,7 +4,7 @@ from typing import NamedTuple
 import numpy as np
 
 from Girls.looks import BUILDS
-from modelling import File, Mesh, materials
+from modelling import File, Mesh, linear_light, materials, script
 from record import footsteps, record, tracks
 from skeleton import JOINTS, NAMES, below
 
@@ -15,10 +15,7 @@ FINEST = 2**13  # steps of a key's numbers: so their ends are zeros, and files h
 CALLED = {"j_chest": "j_spine_2_mid", "j_neck": "j_spine_3_neck", "j_head": "j_spine_4_head"}
 CALLED |= {f"j_hand_{side}": f"j_arm_{side}4_wrist" for side in "lr"}
 
-# Scripts as the game reads them: version 1, one action by the hash of its name, at once and once, and the number of its
-# parameters with their kind.
-STEP = "1 1 0x45dd68eb 0 0 0 0 1 0 0 0 2 0x7cf54c05 {}"  # PlayFootstep, its volume
-CHANGE = "1 1 0xdc9fd1c5 0 0 0 0 1 0 0 0 1 0"  # ChangeSkates
+CHANGE = script("ChangeSkates", 0)
 
 
 class Surface(NamedTuple):
@@ -84,11 +81,10 @@ def primitive(file, pieces, material, bones_of_part):
     bones = [sorted(joints.items(), key=lambda item: -item[1])[:3] for piece in pieces for joints in piece.joints]
     bones = [row + [(bones_of_part[0], 0)] * (4 - len(row)) for row in bones]
     level = np.clip(light, 0, 1)[:, None] ** (0.6, 1.0, 0.85)  # shadows are warm
-    level = np.where(level <= 0.04045, level / 12.92, ((level + 0.055) / 1.055) ** 2.4)
     attributes = {
         "POSITION": file.add([tuple(map(float, p * SCALE)) for p in points], "VEC3", with_range=True),
         "NORMAL": file.add([tuple(map(float, n)) for n in normals], "VEC3"),
-        "COLOR_0": file.add([(*(int(v * 65535) for v in row), 65535) for row in level], "VEC4", "H", normalised=True),
+        "COLOR_0": file.add([(*(int(v * 65535) for v in row), 65535) for row in linear_light(level)], "VEC4", "H", normalised=True),
         "TEXCOORD_0": file.add([tuple(map(float, p)) for p in places], "VEC2"),
         "JOINTS_0": file.add([[bones_of_part.index(joint) for joint, _ in row] for row in bones], "VEC4", "B"),
         "WEIGHTS_0": file.add([[float(w) / sum(float(v) for _, v in row) for _, w in row] for row in bones], "VEC4"),
@@ -137,11 +133,12 @@ def write_moves(path, movements, scripts, joints=JOINTS, record=record):
             channels.append({"sampler": len(samplers), "target": {"node": names.index(joint), "path": path_}})
             samplers.append({"input": times, "output": values})
         steps = footsteps(poses) if "j_ankle_l" in joints else ()
-        step = STEP.format(255 if joints is JOINTS else 127)  # a girl is heard among the others
+        volume = 255 if joints is JOINTS else 127  # a girl is heard among the others
+        step = script("PlayFootstep", "0x7cf54c05", volume)
         events = [{"frame": frame, "joint": joint, "script": step} for frame, joint in steps]
         if name in scripts:
-            frame, script = scripts[name]
-            events.append({"frame": frame, "joint": "motion", "script": script})
+            frame, more = scripts[name]
+            events.append({"frame": frame, "joint": "motion", "script": more})
         more = {"extras": {"events": events}} if events else {}
         animations.append({"name": name, "samplers": samplers, "channels": channels} | more)
     nodes = build(None, names, joints)

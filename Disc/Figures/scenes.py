@@ -14,7 +14,7 @@ sys.path[:0] = [str(DISC / "Figures"), str(DISC)]
 from files import SCALE, write_moves
 from Girls.gaits import WALK, WALK_FRAMES
 from Girls.moves import COUNTS, EXPLAINS, IDLE, OPEN
-from modelling import File, name_hash
+from modelling import File, script
 from People.cast import PEOPLE
 from People.make import build
 from People.moves import standing
@@ -62,8 +62,6 @@ def arrives(steps, end):
 
 # ---- The camera
 
-TRIGGER = 0x3905FCD6  # the kind of its parameter
-
 
 def write_camera(path, movements, steps=True):
     """Each has a name and shots, which follow each other. A shot: its frames, and from where to where it goes, as an
@@ -88,9 +86,9 @@ def write_camera(path, movements, steps=True):
                 keys.append(begin + key)
                 places.append(tuple(map(float, rows[key, :3])))
                 turns.append(tuple(float(value) / 200 for value in rows[key, 3:]))
-            script = f"1 1 {name_hash('CutsceneCameraTrigger'):#x} 0 0 0 0 1 0 0 0 2 {TRIGGER:#x} {number + 1:#x}"
             begin += frames
-            events.append({"frame": begin - 2, "joint": "camera_bone", "script": script})
+            next_step = script("CutsceneCameraTrigger", "0x3905fcd6", f"{number + 1:#x}")
+            events.append({"frame": begin - 2, "joint": "camera_bone", "script": next_step})
         times = file.add([key / 60 for key in keys], "SCALAR", with_range=True)
         outputs = {"translation": file.add(places, "VEC3"), "rotation": file.add(turns, "VEC4")}
         animation = {
