@@ -107,7 +107,8 @@ def model(name, far=0, thing=None, shown=None):
         fog = ", fog: 0" if name.startswith("distance") else ""  # it has the colours of the haze already
         members.append(f"renderStates: {{PropRenderStateBlock: {{cullMode: 1, lighting: 0{fog}}}}}")
     if name.split("_")[1] in HOPS:
-        members += ["channelCount: 1", "startAnimation: seg_hop"]
+        # Else it would be looked up in the first mesh.
+        members += ["channelCount: 1", f"animData: {name}", "startAnimation: seg_hop"]
     if reach:
         low, high = (f"[{x:.0f}, {z:.0f}, {y:.0f}]" for x, y, z in reach)
         members.append(f"fixedBounds: yes, boundsMinimum: {low}, boundsMaximum: {high}")
