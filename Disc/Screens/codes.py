@@ -1,20 +1,23 @@
-"""The gate that wants to hear a word. Vesna's magazines print some, each in the reader's language."""
+"""The gate that wants to hear a word. Vesna's magazines print some, and people write others (Parts/hub/gate_letters.yaml),
+each in the reader's language."""
 from nodes import *
 
-CODES = (  # words, the number of what they bring, and what the gate answers
+CODES = (  # words in English, German and French, the number of what they bring, and what the gate answers
     (("SPARKS", "FUNKEN", "ETOILE"), 0, "MONEY"),
-    (("GLITZY",), 1, "MORE"),
+    (("GLITZY", "BLINKT", "BRILLE"), 1, "MORE"),
     (("CHIMES", "GLOCKE", "CLOCHE"), 3, "RINGTONE"),
-    (("BISCUI",), 13, "TREATS"),
-    (("MUSEUM",), 16, "PICTURES"),
-    (("FLUFFY",), 8, "CLOTHES"),
-    (("GOLDIE",), 9, "CLOTHES"),
-    (("TICKET",), 10, "CLOTHES"),
-    (("SUNSET",), 11, "CLOTHES"),
-    (("MEOWED",), 12, "CLOTHES"),
-    (("ROLLER",), 20, "CLOTHES"),
+    (("BISCUI", "LECKER", "GATEAU"), 13, "TREATS"),
+    (("MUSEUM", "MUSEES"), 16, "PICTURES"),
+    (("FLUFFY", "WOLLIG", "TOUFFU"), 8, "CLOTHES"),
+    (("GOLDIE", "GOLDIG", "DORURE"), 9, "CLOTHES"),
+    (("TICKET", "BILLET"), 10, "CLOTHES"),
+    (("SUNSET", "ABENDS", "SOLEIL"), 11, "CLOTHES"),
+    (("MEOWED", "MIAUEN", "MIAULE"), 12, "CLOTHES"),
+    (("ROLLER", "ROLLEN", "ROULER"), 20, "CLOTHES"),
     (("FRIEND", "FREUND", "AMITIE"), 19, "ALL"),
 )
+# After which task somebody writes the word for what.
+LETTERS = {103: 10, 42: 13, 117: 8, 77: 12, 17: 16, 57: 11, 27: 1, 98: 20, 54: 9}
 
 # What comes with the last word, from left to right.
 GIFTS = "money", "ringtone", "poster", "note", "cover", "heart"
@@ -38,6 +41,20 @@ def gifts():
                actions=[{"vaShowNode": {"node": sign, "show": False}} for sign in signs])
 
 
+def notes():
+    """A text is gone once it was read. So each word that she was told hangs on the wall until the gate has heard it."""
+    for i, (task, number) in enumerate(LETTERS.items()):
+        name, (row, side) = f"Gate Note {task}", divmod(i, 2)
+        words = text(f"{name} Text", 0, 0, 76, 24, f"GATE_WORD_{number}", scale=0.66, colour=NIGHT)
+        note = overlays(name, [patch(f"{name} Paper", "card", 272 * (2 * side - 1), 96 - 44 * row, 88, 32, 11, [words])])
+        note["visible"] = False  # what it holds comes with it
+        yield note
+        yield Node(keyword="condition", name=f"{name} Hangs", completion="once", actions=[{"vaShowNode": {"node": name}}],
+                   conditions=[{"IsTaskComplete": {"task": task}}, {"not IsCheatActive": {"flag": number}}])
+        yield Node(keyword="condition", name=f"{name} Falls", conditions=[{"begins IsCheatActive": {"flag": number}}],
+                   actions=[{"vaShowNode": {"node": name, "show": False}}])
+
+
 def codes():
     places = [70 * i - 175 for i in range(6)]
     tiles = [patch(f"Letter Back {i + 1}", "tile", x, 20, 62, 76, 14) for i, x in enumerate(places)]
@@ -53,7 +70,7 @@ def codes():
             picture("Cheats Arrow Up", "arrow_up", places[0], 78, 34),
             picture("Cheats Arrow Down", "arrow_down", places[0], -38, 34),
             help_line("Cheat Name", None, y=-110), help_line("Codes Help", "CODES_HELP", 620)]),
-        *gifts(),
+        *gifts(), *notes(),
         table("Cheat Info", "Cheat Info DT Header", [*rows, unread, unread]),
         Node(keyword="refpoint", name="Gate", entityClass="Cheats")]
 

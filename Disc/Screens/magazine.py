@@ -46,12 +46,15 @@ def texts(season):
         conditions.append(Node(keyword="condition", name=f"{name} Is Read", conditions=[*is_open, *when],
                                actions=[{"vaShowNode": {"node": node}} for node in (name, *also)]))
 
+    # What the gate wants to hear stands in its bubble on the first page.
+    code = text("Gate Code", -111, -43, 130, 40, f"MAGAZINE{season}_CODE", colour=BERRY)
     for number, task in enumerate((None, None, *TASKS[season], None)):
         stays = task and task not in REPEATED
         done = [{"IsTaskComplete": {"task": task}}] if stays else []
         add(f"Page {number}", number, f"MAGAZINE{season}_{number}", *done, also=friends if number == 5 else ())
         if stays:
             add(f"Free Page {number}", number, f"MAGAZINE_WANTS_{task}", {"not IsTaskComplete": {"task": task}})
+    sets[0].children.append(code)
     hidden = [{"vaShowNode": {"node": node, "show": False}} for node in (*(page["name"] for page in sets), *friends)]
     turning = Node(keyword="condition", name="Pages Turn", conditions=[{"not vfNodeEnabled": {"node": "Lies Open"}}],
                    actions=hidden)

@@ -28,13 +28,12 @@ class Season(NamedTuple):
     colour: str
     paper: str
     wanted: str  # what its free pages ask for (Screens/magazine.py)
-    code: str  # that the gate wants to hear (Screens/codes.py)
 
 
 SEASONS = {  # by what their folders end in
-    "": Season("sun", "#ff8fa8", "#fff3da", "camera dress paw", "SPARKS"),
-    "_2": Season("leaf", "#f0924a", "#fff0d4", "people fish", "CHIMES"),
-    "_3": Season("snow", "#7fb2ee", "#eef4ff", "gem paper crown", "FRIEND"),
+    "": Season("sun", "#ff8fa8", "#fff3da", "camera dress paw"),
+    "_2": Season("leaf", "#f0924a", "#fff0d4", "people fish"),
+    "_3": Season("snow", "#7fb2ee", "#eef4ff", "gem paper crown"),
 }
 
 
@@ -104,9 +103,10 @@ def wanted_page(icon):
     return title("#b49cc8") + box(58, 124, 268, 260, 10, "#e6d8ea", 0) + corners + shown + word(282, 190, 80, "?", "#9a7fb0")
 
 
-def city_page(colour, street, code):
-    written = box(128, 322, 216, 68, 26, "#fff", 4, colour) + word(212, 370, 40, code, colour)
-    return title(colour) + photo(street, 40, 124, 304, 182, -2, MIDDLE) + at(ICONS["door"], 46, 322, 68) + written
+def city_page(colour, street):
+    """The game writes what the gate wants to hear beside it."""
+    speaks = at(ICONS["door"], 46, 322, 68) + box(128, 322, 216, 68, 26, "#fff", 4, colour)
+    return title(colour) + photo(street, 40, 124, 304, 182, -2, MIDDLE) + speaks
 
 
 def clothes_page(colour, picture):
@@ -114,10 +114,10 @@ def clothes_page(colour, picture):
 
 
 def pages(season, photos):
-    icon, colour, _, wanted, code = SEASONS[season]
+    icon, colour, _, wanted = SEASONS[season]
     return {
         "t_magazine_cover": cover(icon, colour, photos["cover"]),
-        "page_city": city_page(colour, photos["street"], code),
+        "page_city": city_page(colour, photos["street"]),
         "page_girl": title(colour) + photo(photos["behind"], 27, 121, 330, 270),  # the four stand before it (Screens/magazine.py)
         "page_photo": title(colour) + frame(20, 114, 344, 284),
         "page_clothes": clothes_page(colour, photos["scarves" if season == "_2" else "park"]),
