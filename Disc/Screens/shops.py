@@ -65,7 +65,12 @@ def write():
          pets_shop())
     shop("treats", "Where treats are sold: her pet can hardly wait.", [*treats_counter(), *pet_keeper(64, -128)],
          treats_shop())
-    shop("dressing_room", "A girl before her wardrobe, on the left.", girls_room("room"), at_home(girls_shop()))
+    # Whoever dresses behind a stage has the same wall behind her, without the wardrobe of her room.
+    away = Node(keyword="condition", name="Is Away", completion="once",
+                conditions=[{"not IsCharacterInRoom": {"room": "Home Room"}}],
+                actions=[{"vaShowNode": {"node": "room_wardrobe_1", "show": False}}])
+    shop("dressing_room", "A girl before her wardrobe, on the left.", [*girls_room("room"), away],
+         at_home(girls_shop()))
     for name, who, moves, comment in (
         ("boutique", "tailor", "oriel", "Where girls buy clothes."),
         ("salon", "stylist", "designer", "Where girls buy new hair."),
