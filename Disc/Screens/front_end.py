@@ -15,11 +15,15 @@ def language():
         help_line("Language Help", "LANGUAGE_HELP")])
 
 
+def first_chooses():
+    return not_yours(1, "FIRST_CHOOSES", inputs=("A", "start"))
+
+
 def warning():
     """The flashing bar is dark: it hides what to press until that is heard."""
     night = [14, 9, 26]
     go = text("Warning Go", 0, 0, 360, 36, "WARNING_GO", colour=NIGHT)
-    return [*not_yours(1, "FIRST_CHOOSES"), overlays("Warning Screen", [
+    return [*first_chooses(), overlays("Warning Screen", [
         fill("Warning Night", night),
         heading("Warning Heading", "WARNING_TITLE", 160, 300),
         text("Warning Text", 0, 8, 520, 210, "WARNING_TEXT", wrap=True, alignY=1, lineSpacing=6),
@@ -133,5 +137,5 @@ def write():
     for screen in screens:
         screen.update(visible=False, enabled=False)
     world("FrontEnd", "The screens before the game, over the movie MU. The game shows them one at a time.",
-          {"World": [overlays("Video Fade Overlay Set", []), *screens, *not_yours(1, "FIRST_CHOOSES"),
+          {"World": [overlays("Video Fade Overlay Set", []), *screens, *first_chooses(),
                      moves("Boot Spinner", SPIN), moves("LoadSave Spinner", SPIN)]})

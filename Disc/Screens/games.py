@@ -39,7 +39,8 @@ def turns(first, second, over=()):
 
     presses = [not_yours(port, "GAME_NOT_YOURS", {"vfNodeVisible": {"node": f"Turn {2 - port}"}}) for port in (0, 1)]
     return rings, [passes(1, {"begins any": [ends, first]}), passes(2, {"begins all": [{"none": [ends]}, second]}),
-                   *presses[0], *presses[1]]
+                   *presses[0], *presses[1],
+                   *who_paused({"any": [{"vfNodeVisible": {"node": ring["name"]}} for ring in rings]})]
 
 
 def message():

@@ -22,4 +22,6 @@ def write():
                    ("GAME_WARDROBE", "GAME_FACEPAINT", "GAME_HAIR"), "GAME_DRESS_HELP")]
     for screen in screens:
         screen.update(visible=False, enabled=False)
-    part("stage", "What two players choose on the stage.", screens)
+    chooses = {"any": [{"vfNodeVisible": {"node": name}} for name in ("Multiplayer Screen", "MP Character")]}
+    part("stage", "What two players choose on the stage.",
+         [*screens, *not_yours(1, "GAME_PINK_CHOOSES", chooses), *who_paused()])
