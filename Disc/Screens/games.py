@@ -33,13 +33,16 @@ def turns(first, second, over=()):
              for name, side, colour in (("Turn 1", -1, "pink"), ("Turn 2", 1, "blue"))]
     ends = {"any": [{"vfNodeVisible": {"node": "Menu Again"}}, *over]}
 
-    def passes(to, when):
-        return Node(keyword="condition", name=f"Turn Of {to}", conditions=[when], actions=[
-            {"vaShowNode": {"node": f"Turn {i}", "show": i == to}} for i in (1, 2)])
+    def passes(to, *when):
+        """What she was told before no longer holds."""
+        comes = {"not vfNodeVisible": {"node": f"Turn {to}"}}
+        return Node(keyword="condition", name=f"Turn Of {to}", conditions=[comes, *when], actions=[
+            *[{"vaShowNode": {"node": f"Turn {i}", "show": i == to}} for i in (1, 2)],
+            {"vaAlterToPosition": {"node": f"Not Pad {to} Line", "value": [0, HELP - 60]}}])
 
     presses = [not_yours(port, "GAME_NOT_YOURS", {"vfNodeVisible": {"node": f"Turn {2 - port}"}}) for port in (0, 1)]
-    return rings, [passes(1, {"begins any": [ends, first]}), passes(2, {"begins all": [{"none": [ends]}, second]}),
-                   *presses[0], *presses[1],
+    # In this order: the press that ends her turn isn't the other one's.
+    return rings, [*presses[0], *presses[1], passes(1, {"any": [ends, first]}), passes(2, {"none": [ends]}, second),
                    *who_paused({"any": [{"vfNodeVisible": {"node": ring["name"]}} for ring in rings]})]
 
 

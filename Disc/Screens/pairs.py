@@ -50,6 +50,11 @@ def write():
              help_line("Exit String", "GAME_PAIRS_HELP")]
     found = [sparkle(f"Pair {i + 1}", *place(i)) for i in range(CARDS)]
     alone = {"not vfNodeVisible": {"node": "Player 1 Pairs"}}  # of two who play only pairs are counted
-    rings, passes = turns(*({"vfNodeVisible": {"node": f"Player {i} Portrait"}} for i in (1, 2)))
+    # The winner goes on, whoever found the last pair. A message says so.
+    won = {"vfNodeEnabled": {"node": CONFETTI[0]}}
+    rings, passes = turns(*({"all": [{"vfNodeVisible": {"node": f"Player {i} Portrait"}}, {"none": [won]}]} for i in (1, 2)))
+    passes.append(Node(keyword="condition", name="Turns Are Over",
+                       conditions=[won, {"not vfNodeVisible": {"node": MENU[0]}}],
+                       actions=[{"vaShowNode": {"node": ring["name"], "show": False}} for ring in rings]))
     game_world("Pairs", "Eighteen cards in the arcade.", "arcade", "Pairs Set", board + rings,
                [*found, *deal_shows, *passes, *rule("PAIRS_RULE", alone)])
