@@ -48,8 +48,6 @@ constexpr ControllerButton s_axButtons[] = {
     {SDL_CONTROLLER_BUTTON_DPAD_DOWN, PadDown},
 };
 
-constexpr int TriggerReach = 150;
-
 // -1 to 1 without the dead zone, in which a stick that nobody touches may lie.
 float ReadAxis(SDL_GameController* controller, SDL_GameControllerAxis axis) {
     constexpr float DeadZone = 0.17f, Reach = 0.95f;

@@ -52,11 +52,11 @@ static std::pair<int8_t, int8_t> WithinOctagon(float x, float y, float axis, flo
 }
 
 void SetStick(PadStatus& pad, float x, float y) {
-    std::tie(pad.m_iStickX, pad.m_iStickY) = WithinOctagon(x, y, 72, 40);
+    std::tie(pad.m_iStickX, pad.m_iStickY) = WithinOctagon(x, y, StickReach, 40);
 }
 
 void SetCStick(PadStatus& pad, float x, float y) {
-    std::tie(pad.m_iCStickX, pad.m_iCStickY) = WithinOctagon(x, y, 59, 31);
+    std::tie(pad.m_iCStickX, pad.m_iCStickY) = WithinOctagon(x, y, CStickReach, 31);
 }
 
 }  // namespace Console

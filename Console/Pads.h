@@ -21,10 +21,12 @@ enum PadButton : uint16_t {
     PadStart = 0x1000
 };
 
+constexpr int StickReach = 72, CStickReach = 59, TriggerReach = 150;
+
 struct PadStatus {
     bool m_bConnected = false;
     uint16_t m_iButtons = 0;
-    // Within the console's octagons: the stick reaches 72, the C-stick 59, a trigger 150. Up is positive.
+    // Within octagons with corners on the axes and the diagonals. Up is positive.
     int8_t m_iStickX = 0, m_iStickY = 0, m_iCStickX = 0, m_iCStickY = 0;
     uint8_t m_iLeftTrigger = 0, m_iRightTrigger = 0;
     uint8_t m_iAnalogueA = 0, m_iAnalogueB = 0;

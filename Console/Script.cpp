@@ -122,7 +122,6 @@ std::pair<PadStatus*, uint16_t> ReadButtons(std::string names) {
 
 // A button at the end of a trigger is only reached by pulling that.
 std::function<void(bool)> Buttons(Words& words) {
-    constexpr uint8_t TriggerReach = 150;
     auto [pad, buttons] = ReadButtons(words.Next<std::string>());
     return [pad, buttons](bool down) {
         pad->m_iButtons = uint16_t(down ? pad->m_iButtons | buttons : pad->m_iButtons & ~buttons);

@@ -78,8 +78,8 @@ inline void SampleLevel(const TextureBinding& texture, const Image::Level& level
     });
 }
 
-// Lays the smaller levels over the larger ones, as far as each pixel's own level reaches into them. Where levels are not
-// mixed, each pixel takes the smallest one that still has a texel for it.
+// Lays the smaller levels over the larger ones, as far as each pixel's own level reaches into them. Where levels are
+// not mixed, each pixel takes the smallest one that still has a texel for it.
 inline void SampleLevels(const TextureBinding& texture, const Image& image, const TexturePlaces& places,
                          Lane<uint32_t>& out) {
     const float highest = float(image.m_axLevels.size() - 1);

@@ -51,15 +51,19 @@ static void EndGameModes() {
     CProgress::Get().m_ePlayed = CGirl::None;
 }
 
+static void EndGameModesUnseen() {
+    CLoadingScreen::Get().LoadSectorGeneric([] {
+        EndGameModes();
+        return true;
+    });
+}
+
 // ---- Into the game
 
 void CGameFlow::StartGame(std::function<void()> push) {
     if (!m_axSteps.empty()) return;
     m_pxReset = std::make_unique<CResetButton>();  // the front end doesn't listen to it any more
-    CLoadingScreen::Get().LoadSectorGeneric([] {
-        EndGameModes();
-        return true;
-    });
+    EndGameModesUnseen();
     When([] { return IsScreenShown() && !IsThere("CGameMode_FrontEnd"); }, std::move(push));
 }
 
@@ -96,10 +100,7 @@ void CGameFlow::GoToNextSeason() {
          [] {
              // The city ends with the magazine. If that couldn't be loaded, the city may be back by now.
              if (IsScreenShown()) return EndGameModes();
-             CLoadingScreen::Get().LoadSectorGeneric([] {
-                 EndGameModes();
-                 return true;
-             });
+             EndGameModesUnseen();
          });
     When([] { return !CHub::Find() && IsScreenShown(); }, [this] { EndSeason(); });
 }
@@ -136,10 +137,7 @@ void CGameFlow::ExitToFrontEnd(int startScreen) {
     m_axSteps.clear();
     m_bQuits = true;
     CRumbleManager::StopAll();
-    CLoadingScreen::Get().LoadSectorGeneric([] {
-        EndGameModes();
-        return true;
-    });
+    EndGameModesUnseen();
     When([] { return IsScreenShown() && !CHub::Find(); }, [=, this] { PushFrontEnd(startScreen); });
 }
 

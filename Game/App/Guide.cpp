@@ -138,7 +138,7 @@ Console::Guide CGuideTo(const std::string& name) {
 static qmVector FindSeen(const CHubPlayer& girl, const CVCamera& camera, float right, float down) {
     constexpr float Farthest = 4000;
     const CVTransform view = camera.GetView();
-    const float width = camera.GetFieldOfView() * qmPi / 180, height = qdConvertFieldOfView(width);
+    const float width = qmRadians(camera.GetFieldOfView()), height = qdConvertFieldOfView(width);
     const qmVector seen = {(2 * right - 1) * std::tan(width / 2), (1 - 2 * down) * std::tan(height / 2), 1};
     const qmVector ray = qmQuatRotateVector(view.m_xRotation, seen) * Farthest;
     const float toGirl = qmDistance(view.m_xPosition, girl.m_pxWorldTransform->m_xPosition) / qmVectorLength(ray);

@@ -11,7 +11,7 @@ void CDragCamera::Configure(const CECDragCamera& settings) {
 }
 
 void CDragCamera::Update() {
-    m_fTurn = m_xSettings.m_fYawRate * qmPi / 180 * Read(0) * g_fFrameTime;
+    m_fTurn = qmRadians(m_xSettings.m_fYawRate) * Read(0) * g_fFrameTime;
 }
 
 void CDragCamera::UpdatePosition(float) {

@@ -9,13 +9,9 @@
 #include "Game/World/Queries.h"
 #include "Veltra/Core/FrameTime.h"
 
-static float ToRadians(float degrees) {
-    return degrees * qmPi / 180;
-}
-
 void CFollowCamera::Configure(const CECFollowCamera& settings) {
     m_xSettings = settings;
-    for (float& limit : m_xSettings.m_afPitchLimits) limit = ToRadians(limit);
+    for (float& limit : m_xSettings.m_afPitchLimits) limit = qmRadians(limit);
     m_xPlace.m_fPitch = CClampBetween(m_xPlace.m_fPitch, m_xSettings.m_afPitchLimits);
     m_xPlace.m_fDistance = CClampBetween(m_xPlace.m_fDistance, m_xSettings.m_afDistanceLimits);
 }
@@ -54,9 +50,9 @@ void CFollowCamera::SetRates(float pitch, float yaw, float zoom) {
 void CFollowCamera::Update() {
     if (m_xSettings.m_bIgnoresInput) return;
     Place place = m_xPlace;
-    place.m_fYaw = qmWrapAngle(place.m_fYaw + g_fFrameTime * ToRadians(m_xSettings.m_fYawRate) * Read(Yaw));
+    place.m_fYaw = qmWrapAngle(place.m_fYaw + g_fFrameTime * qmRadians(m_xSettings.m_fYawRate) * Read(Yaw));
     place.m_fPitch =
-        CClampBetween(place.m_fPitch + g_fFrameTime * ToRadians(m_xSettings.m_fPitchRate) * -ReadUpwards(Pitch),
+        CClampBetween(place.m_fPitch + g_fFrameTime * qmRadians(m_xSettings.m_fPitchRate) * -ReadUpwards(Pitch),
                       m_xSettings.m_afPitchLimits);
     place.m_fDistance = CClampBetween(place.m_fDistance + g_fFrameTime * m_xSettings.m_fZoomRate * Read(Zoom),
                                       m_xSettings.m_afDistanceLimits);

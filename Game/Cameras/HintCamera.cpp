@@ -12,7 +12,6 @@
 constexpr float LookHeight = 85, HeadHeight = 130;  // above her feet
 constexpr float Distance = 240, Height = 60;        // from the point that it looks at
 constexpr float LeastScale = 0.35f;
-constexpr float Degree = qmPi / 180;
 constexpr float Measured = 3;  // frames, for whose movements the limits are made
 
 // The part of its way that something goes in this time. In frames of nearly the same length it goes equally far: none
@@ -195,7 +194,7 @@ void CHintCamera::Update() {
     m_eStick = side;
     m_eBlocked.reset();
     m_abWall = {};
-    BeginYawTurn(turn * 2 * Degree);
+    BeginYawTurn(qmRadians(turn * 2));
 }
 
 void CHintCamera::BeginYawTurn(float angle) {
@@ -268,7 +267,7 @@ void CHintCamera::UpdatePosition(float step) {
 // She draws it after her.
 void CHintCamera::Draw(float step) {
     constexpr float Still = 3 / Measured, Briefly = 5;
-    constexpr float Near = 235, Quickness = 0.4f * Degree, Least = 2 * Degree, Most = 12 * Degree;
+    constexpr float Near = 235, Quickness = qmRadians(0.4f), Least = qmRadians(2), Most = qmRadians(12);
     const bool leads = !m_bHit && qmVectorLength(m_xMovement) > Still;
     const qmVector lead = leads ? FindLead() : qmVector{0, 0, 0};
     m_xLead = qmVectorLerp(m_xLead, lead, GetPart(leads ? 0.025f : 0.005f, step));

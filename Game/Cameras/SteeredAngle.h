@@ -11,10 +11,9 @@ class CSteeredAngle {
 public:
     // Degrees. Either limit may be the lower one; the rate is that of one turn at full deflection.
     void Configure(const float (&limits)[2], float rate) {
-        constexpr float Degree = qmPi / 180;
-        m_fLeast = std::min(limits[0], limits[1]) * Degree;
-        m_fMost = std::max(limits[0], limits[1]) * Degree;
-        m_fRate = rate * Degree;
+        m_fLeast = qmRadians(std::min(limits[0], limits[1]));
+        m_fMost = qmRadians(std::max(limits[0], limits[1]));
+        m_fRate = qmRadians(rate);
         Set(m_fAngle);
     }
     // The angle follows the stick out and back. The higher the weight, the slower: it is that of the present angle,

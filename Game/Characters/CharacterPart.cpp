@@ -39,7 +39,7 @@ void CCharacterPart::Paint(std::span<uint16_t> palette) const {
     if (m_eGirl != CGirl::None) Replace(palette, KeyColour, Skins[size_t(m_eGirl)]);
 }
 
-void CCharacterPart::RenderPass(int pass, const CVPortalView* view) {
+void CCharacterPart::RenderPass(CVPass pass, const CVPortalView* view) {
     const auto* settings = GetEntityClass<CECCharacterPart>();
     qdTexture* picture = settings && settings->m_pxPartTexture ? settings->m_pxPartTexture->Get() : nullptr;
     CPictureChange change(picture, [this](qdTexture& bound, int stage) {
@@ -86,7 +86,7 @@ void CTorsoCharacterPart::Paint(std::span<uint16_t> palette) const {
     if (shirt) Replace(palette, GetEntityClass<CECTorsoCharacterPart>()->m_xShirtColour, shirt->m_xColour);
 }
 
-void CTorsoCharacterPart::RenderPass(int pass, const CVPortalView* view) {
+void CTorsoCharacterPart::RenderPass(CVPass pass, const CVPortalView* view) {
     const CPictures::Shirt* shirt = CFindShirt(GetDesigner());
     const auto* settings = GetEntityClass<CECTorsoCharacterPart>();
     CPictureChange change(shirt && settings->m_pxPrint ? settings->m_pxPrint->Get() : nullptr,

@@ -7,7 +7,7 @@
 
 class CCharacterPart : public CWornPart {
 public:
-    void RenderPass(int pass, const CVPortalView* view) override;
+    void RenderPass(CVPass pass, const CVPortalView* view) override;
     void OnBodyMade() override;
 
     CGirl m_eGirl = CGirl::None;  // whose skin shows through it
@@ -37,7 +37,7 @@ protected:
 class CTorsoCharacterPart : public CCharacterPart {
 public:
     CGirl GetDesigner() const;  // None: it shows no print
-    void RenderPass(int pass, const CVPortalView* view) override;
+    void RenderPass(CVPass pass, const CVPortalView* view) override;
 
 protected:
     void Paint(std::span<uint16_t> palette) const override;

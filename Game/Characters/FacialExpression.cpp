@@ -26,7 +26,7 @@ enum { OverExpression = -2, OverBody = -1 };
 constexpr float BlinkTime = 0.1f;  // seconds
 
 float ChooseNextBlink() {
-    return 5 + 10 * float(qkRandom()) / 32767;
+    return 5 + 10 * qkRandomPart();
 }
 
 }  // namespace

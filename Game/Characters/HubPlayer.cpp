@@ -21,7 +21,8 @@
 
 enum : size_t { Breathing, Walking, Jogging };  // her movement segments
 constexpr float PetButtonSeconds = 1;
-constexpr float Standing = 0.2f, FastestWalk = 0.75f, FastestSneak = 0.5f;  // parts of full speed; her pace is in Disc/Figures/Girls/gaits.py
+// Parts of her full speed, which Disc/Figures/Girls/gaits.py has.
+constexpr float Standing = 0.2f, FastestWalk = 0.75f, FastestSneak = 0.5f;
 
 CHubPlayer* CGetPlayedGirl() {
     return dynamic_cast<CHubPlayer*>(CHub::FindPlayedGirl());
@@ -270,7 +271,7 @@ bool CHubPlayer::IsBeforeWall() {
 
 bool CHubPlayer::StartPose(Name segment, std::function<void()> whenEnded) {
     auto end = [this, whenEnded](bool) {
-        m_fPoseDelay = 0.5f + float(qkRandom()) / 32767;
+        m_fPoseDelay = 0.5f + qkRandomPart();
         whenEnded();
     };
     return PlayAction(segment, {.m_fBlend = 0.1f, .m_fnEnded = end});
@@ -364,15 +365,26 @@ void CHubPlayer::RestoreTransform() {
 
 // ---- In the save
 
+// Bits of the word behind her place.
+enum SavedSwitch {
+    Sneaks = 14,
+    MayPhotograph,
+    PosesAlone,
+    MayNotSwap,
+    IgnoresStick = 19,
+    IgnoresPad,
+    GoesByCamera = 31
+};
+
 void CHubPlayer::WriteState(ByteWriter& record) const {
     uint32_t switches = 0;
-    for (auto [bit, on] : {std::pair(14, m_bSneaks),
-                           {15, m_bMayPhotograph},
-                           {16, m_bPosesAlone},
-                           {17, !m_bMaySwap},
-                           {19, !m_bFollowsStick},
-                           {20, !m_bHearsPad},
-                           {31, m_bGoesByCamera}}) {
+    for (auto [bit, on] : {std::pair(Sneaks, m_bSneaks),
+                           {MayPhotograph, m_bMayPhotograph},
+                           {PosesAlone, m_bPosesAlone},
+                           {MayNotSwap, !m_bMaySwap},
+                           {IgnoresStick, !m_bFollowsStick},
+                           {IgnoresPad, !m_bHearsPad},
+                           {GoesByCamera, m_bGoesByCamera}}) {
         switches |= uint32_t(on) << bit;
     }
     CWriteNode(record, *this, switches);
@@ -382,13 +394,13 @@ void CHubPlayer::WriteState(ByteWriter& record) const {
 void CHubPlayer::RestoreState(ByteReader* record) {
     if (!record) return;
     const CSavedNode saved = CReadNode(*record, GetWorld());
-    const auto has = [&](int bit) { return (saved.m_iWord >> bit & 1) != 0; };
-    SetSneaking(has(14));
-    m_bMayPhotograph = has(15);
-    m_bPosesAlone = has(16);
-    m_bMaySwap = !has(17);
-    m_bFollowsStick = !has(19);
-    m_bHearsPad = !has(20);
-    m_bGoesByCamera = has(31);
+    const auto has = [&](SavedSwitch bit) { return (saved.m_iWord >> bit & 1) != 0; };
+    SetSneaking(has(Sneaks));
+    m_bMayPhotograph = has(MayPhotograph);
+    m_bPosesAlone = has(PosesAlone);
+    m_bMaySwap = !has(MayNotSwap);
+    m_bFollowsStick = !has(IgnoresStick);
+    m_bHearsPad = !has(IgnoresPad);
+    m_bGoesByCamera = has(GoesByCamera);
     CRestoreNode(*this, saved);
 }

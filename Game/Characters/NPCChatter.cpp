@@ -88,7 +88,7 @@ void CNPCChatter::JudgeClothes() {
     const bool isOneForEach = CCountVoiceLines(m_xVoices.Get(), CRemarkClothes) == Judgements;
     Say(isOneForEach ? CPickVoiceLine(m_xVoices.Get(), CRemarkClothes, GetOutfitReaction())
                      : PickAnyLine(CRemarkClothes));
-    m_fPause = 20 + 10 * float(qkRandom()) / 32767;
+    m_fPause = 20 + 10 * qkRandomPart();
 }
 
 bool CNPCChatter::PickReactionLine(CRemark about) {
@@ -97,7 +97,7 @@ bool CNPCChatter::PickReactionLine(CRemark about) {
 
 void CNPCChatter::SayChatLine() {
     constexpr int Wanted = 104;  // a task about which people know something
-    const CSpeechOptions options{.m_iPriority = 2, .m_xSpeaker = m_xSpeaker.GetRef()};
+    const CSpeechOptions options{.m_iPriority = CSpeechOptions::Remark, .m_xSpeaker = m_xSpeaker.GetRef()};
     const int remark = CPickVoiceLine(m_xVoices.Get(), CRemarkWanted, 0);
     if (remark != CNoVoiceLine && CTasks::Find() && CTasks::Get().IsTaskActive(Wanted)) {
         CPlayVoiceLine(remark, options);
@@ -108,7 +108,7 @@ void CNPCChatter::SayChatLine() {
 }
 
 bool CNPCChatter::Say(int line) {
-    if (!CPlayVoiceLine(line, {.m_iPriority = 2, .m_xSpeaker = m_xSpeaker.GetRef()})) return false;
+    if (!CPlayVoiceLine(line, {.m_iPriority = CSpeechOptions::Remark, .m_xSpeaker = m_xSpeaker.GetRef()})) return false;
     s_xWord.m_fLastRemark = g_fTotalTime;
     return true;
 }

@@ -314,7 +314,7 @@ void CSkater::CutIce() {
     }
 }
 
-void CSkater::RenderPass(int pass, const CVPortalView* view) {
+void CSkater::RenderPass(CVPass pass, const CVPortalView* view) {
     CPlayerCharacter::RenderPass(pass, view);
     if (pass != 2 || !m_pxTrailTexture) return;
     qdStateChange blending(QRENDERSTATE_ALPHABLEND, 1), mode(QRENDERSTATE_BLENDMODE, qdBlendAlpha),

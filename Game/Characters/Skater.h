@@ -13,7 +13,7 @@ public:
     void Link() override;
     void Unresolve() override;
     void Update() override;
-    void RenderPass(int pass, const CVPortalView* view) override;
+    void RenderPass(CVPass pass, const CVPortalView* view) override;
     void ResetMovement() override;
     void StopAction(Name segment = {}, float fadeOut = 0) override;
     void LoseControl() override;

@@ -9,7 +9,7 @@
 
 CFloatyTextManager::CFloatyTextManager() {
     m_bWantsUpdate = true;
-    m_iPasses = 1 << 2;
+    m_iPasses = CVPassTranslucent;
     m_bCulled = false;  // the texts are elsewhere
 }
 
@@ -31,7 +31,7 @@ void CFloatyTextManager::Update() {
 }
 
 // They face the camera.
-void CFloatyTextManager::RenderPass(int /*pass*/, const CVPortalView* /*view*/) {
+void CFloatyTextManager::RenderPass(CVPass /*pass*/, const CVPortalView* /*view*/) {
     const auto* settings = GetEntityClass<CECFloatyTextManager>();
     const qdFont* font = m_pxFont ? m_pxFont->Get() : nullptr;
     if (!settings || !font) return;

@@ -14,7 +14,7 @@ public:
     CFloatyTextManager();
     void Activate() override;
     void Update() override;
-    void RenderPass(int pass, const CVPortalView* view) override;
+    void RenderPass(CVPass pass, const CVPortalView* view) override;
 
     struct Text {
         std::u16string m_sText;

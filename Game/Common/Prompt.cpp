@@ -44,7 +44,7 @@ float CGetSightAngle(const CVWorldNode& girl, const CVWorldNode& other) {
     const CVTransform& place = *girl.m_pxWorldTransform;
     const qmVector way = qmVectorNormalise(other.m_pxWorldTransform->m_xPosition - place.m_xPosition);
     const float cosine = qmDot(qmQuatNegAxisZ(place.m_xRotation), way);
-    return std::acos(std::clamp(cosine, -1.0f, 1.0f)) * 180 / qmPi;
+    return qmDegrees(std::acos(std::clamp(cosine, -1.0f, 1.0f)));
 }
 
 // The offers of the last frame are complete: the best one is shown now.

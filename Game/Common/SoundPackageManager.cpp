@@ -22,7 +22,7 @@ static CVPackage& Request(std::string_view name, const CVPackageSlotGroup& group
     CVPackage& package = CVPackageManager::Get().FindOrAddPackage(name);
     package.m_xSlotGroup = group.m_xName;
     package.m_bKept = true;
-    CVPackageManager::Get().Request(package, 4, nullptr);
+    CVPackageManager::Get().Request(package, CVAwaited, nullptr);
     return package;
 }
 

@@ -101,6 +101,7 @@ bool CVoiceManager::LosesVoice(const Line& line) const {
 }
 
 void CVoiceManager::UpdateGroups() {
+    static_assert(std::size(Packages) == std::tuple_size_v<decltype(m_axGroups)>);
     for (size_t i = 0; i < m_axGroups.size(); ++i) {
         bool isKept = !s_axKeptGroups[i].expired();
         if (isKept == m_axGroups[i].m_bLoaded) continue;
@@ -115,7 +116,7 @@ void CVoiceManager::Load(Group& group, const CVoicePackages& packages) {
     group.m_bLoaded = true;
     group.m_pxLips = &CVPackageManager::Get().FindOrAddPackage(packages.m_sLips);
     group.m_pxLips->m_xSlotGroup = LipSlots;
-    CVPackageManager::Get().Request(*group.m_pxLips, 4, &GetWorld());
+    CVPackageManager::Get().Request(*group.m_pxLips, CVAwaited, &GetWorld());
     if (!packages.m_sVoices) return;
     // Some languages have voices of their own, in a folder named after them.
     std::string name = packages.m_sVoices, own = std::string(qkLanguageCode(qkGetLanguage())) + "\\" + name;

@@ -48,11 +48,11 @@ static float GetOpacity(const qmVector& place) {
     return std::clamp((Far * Far - distance * distance) / (Far * Far - Distant * Distant), 0.0f, 1.0f);
 }
 
-static void DrawModel(CVActorResource& model, const qmVector& place, float opacity, int pass) {
+static void DrawModel(CVActorResource& model, const qmVector& place, float opacity, CVPass pass) {
     auto transform = MakeRef<CVTransform>();
     transform->m_xPosition = place;
     transform->m_xRotation = qmQuatRotationY(Spin());
-    qdStateChange blending(QRENDERSTATE_ALPHABLEND, pass), depth(QRENDERSTATE_ZWRITE, 1);
+    qdStateChange blending(QRENDERSTATE_ALPHABLEND, pass == CVPassTranslucent), depth(QRENDERSTATE_ZWRITE, 1);
     model.SetTransform(transform);
     model.m_fOpacity = opacity;
     model.ApplyTransform();
@@ -80,7 +80,7 @@ static void DrawShadow(qdTexture* texture, const CWorldIconParams& settings, con
     qdSetDepthBias(0);
 }
 
-void CWorldIcons::Draw(const CWorldIconParams& settings, const qmVector& place, int pass) {
+void CWorldIcons::Draw(const CWorldIconParams& settings, const qmVector& place, CVPass pass) {
     constexpr float AlmostSolid = 0.8f, Gap = 10;
     auto find = [&](int kind) {
         bool isKind = kind >= 0 && size_t(kind) < m_apxModels.size();
@@ -91,7 +91,7 @@ void CWorldIcons::Draw(const CWorldIconParams& settings, const qmVector& place, 
     if (!model) return;
     qmVector icon = place + qmVector{0, settings.m_fHeight + 10 * Bob(), 0};
     float opacity = GetOpacity(icon);
-    if (opacity > 0 && (opacity < AlmostSolid) == (pass == 1)) {
+    if (opacity > 0 && (opacity < AlmostSolid) == (pass == CVPassTranslucent)) {
         if (opacity >= AlmostSolid) opacity = 1;
         DrawModel(*model, icon, opacity, pass);
         const qaActorData& data = *model->GetInstance()->m_pxActor;
@@ -99,10 +99,10 @@ void CWorldIcons::Draw(const CWorldIconParams& settings, const qmVector& place, 
         qmVector above = icon + qmVector{0, data.m_xMaximum.y - data.m_xMinimum.y + Gap, 0};
         if (second) DrawModel(*second, above, opacity, pass);
     }
-    if (pass == 1 && settings.m_bShadow && m_pxShadow) DrawShadow(m_pxShadow->Get(), settings, icon);
+    if (pass == CVPassTranslucent && settings.m_bShadow && m_pxShadow) DrawShadow(m_pxShadow->Get(), settings, icon);
 }
 
-void CDrawWorldIcon(const CWorldIconParams& settings, const qmVector& place, int pass) {
+void CDrawWorldIcon(const CWorldIconParams& settings, const qmVector& place, CVPass pass) {
     const bool isHidden = CLock::IsLocked(CLocked::Icons) || CIsCutsceneRunning();
     if (CWorldIcons::Find() && !isHidden) CWorldIcons::Get().Draw(settings, place, pass);
 }

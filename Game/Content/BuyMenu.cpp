@@ -107,7 +107,9 @@ static void Quieten(bool on) {
 
 static void SayAsGirl(int line, bool queued = true) {
     CVWorldNode* girl = CHub::FindPlayedGirl();
-    CPlayVoiceLine(line, {.m_iPriority = 3, .m_xSpeaker = girl ? girl->GetRef() : ECNodeRef(), .m_bQueued = queued});
+    CPlayVoiceLine(
+        line,
+        {.m_iPriority = CSpeechOptions::Task, .m_xSpeaker = girl ? girl->GetRef() : ECNodeRef(), .m_bQueued = queued});
 }
 
 void CBuyMenuManager::Update() {

@@ -90,7 +90,7 @@ void CMagazine::LoadPages(int first, bool closes) {
     if (isLast) m_axShown[BelowLeaf] = {m_pxAdvertisement.Get(), nullptr};
 }
 
-void CMagazine::RenderPass(int pass, const CVPortalView* view) {
+void CMagazine::RenderPass(CVPass pass, const CVPortalView* view) {
     std::array<std::optional<CPictureChange>, SideCount> changes;
     for (size_t side = 0; side < SideCount; ++side) {
         qdTexture* page = m_axShown[side].Get();

@@ -14,7 +14,7 @@ public:
     void Unresolve() override;  // she keeps the face
     void Update() override;
     void Reset() override;  // as it was at the beginning
-    void RenderPass(int, const CVPortalView*) override {}
+    void RenderPass(CVPass, const CVPortalView*) override {}
 
     CFaceCanvas* GetCanvas() { return m_xCanvas ? &*m_xCanvas : nullptr; }  // null until her head is there
 
@@ -41,7 +41,7 @@ private:
 // it, since it meets her head as it is.
 class CStaticMakeupFace : public CVWorldNodeProp {
 public:
-    CStaticMakeupFace() { m_iPasses = 1 << 2; }
+    CStaticMakeupFace() { m_iPasses = CVPassTranslucent; }
 
     // What of it lies below that point of the screen.
     std::optional<CPointOnActor> HitStaticFace(const CScreenPoint& point) const;

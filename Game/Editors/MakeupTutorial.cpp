@@ -12,15 +12,43 @@
 
 namespace {
 
+enum LessonLine {
+    Welcome = 378,  // three lines
+    NothingTried = 381,
+    LipsTooEarly,
+    PowderTooEarly,
+    EyesTooEarly,
+    CheeksTooEarly,
+    SpongeTooEarly,
+    FacePaintTooEarly,
+    MirrorTooEarly,
+    ResetTooEarly,
+    ColoursFirst,
+    ColoursReminder,
+    ChoosePalette,  // three lines
+    PaletteReminder = 395,
+    ChooseShade,
+    ShadeFirst,
+    TryBrushes,
+    BrushFirst,
+    EyesTried = 401,
+    CheeksTried,
+    LipsTried,
+    PowderTried,
+    BrushReminder,
+    SpongeTried,    // two lines
+    KnowsAll = 408  // four lines
+};
+
 struct BrushLines {
     int m_iRegion;
     int m_iTooEarly, m_iFirstTime, m_iCount = 1;
 };
-constexpr BrushLines Brushes[] = {{CFaceLips, 382, 403},
-                                  {CFaceWhole, 383, 404},
-                                  {CFaceEyes, 384, 401},
-                                  {CFaceCheeks, 385, 402},
-                                  {CFaceAnywhere, 386, 406, 2}};
+constexpr BrushLines Brushes[] = {{CFaceLips, LipsTooEarly, LipsTried},
+                                  {CFaceWhole, PowderTooEarly, PowderTried},
+                                  {CFaceEyes, EyesTooEarly, EyesTried},
+                                  {CFaceCheeks, CheeksTooEarly, CheeksTried},
+                                  {CFaceAnywhere, SpongeTooEarly, SpongeTried, 2}};
 
 const BrushLines* FindLines(int region) {
     const auto* lines = std::ranges::find(Brushes, region, &BrushLines::m_iRegion);
@@ -47,7 +75,8 @@ void CMakeupTutorial::GoTo(Step step) {
 // Whoever does something has heard enough of what was said before.
 void CMakeupTutorial::Say(int line, int count) {
     m_fTime = 0;
-    for (int i = 0; i < count; ++i) CPlayVoiceLine(line + i, {.m_iPriority = 4, .m_bQueued = i > 0});
+    for (int i = 0; i < count; ++i)
+        CPlayVoiceLine(line + i, {.m_iPriority = CSpeechOptions::Scene, .m_bQueued = i > 0});
 }
 
 void CMakeupTutorial::Remind(int line, float seconds) {
@@ -58,20 +87,20 @@ void CMakeupTutorial::Update() {
     m_fTime += g_fFrameTime;
     switch (m_eStep) {
         case Step::Greeting:
-            Say(378, 3);
+            Say(Welcome, 3);
             return GoTo(Step::Wheel);
         case Step::Wheel:
-            return Remind(391, 10);
+            return Remind(ColoursReminder, 10);
         case Step::Palette:
-            return Remind(395, 10);
+            return Remind(PaletteReminder, 10);
         case Step::Practice:
             if (m_aiUntried.empty()) {
-                Say(408, 4);
+                Say(KnowsAll, 4);
                 return GoTo(Step::None);
             }
             if (!m_bReminded && m_fTime >= 4) {
                 m_bReminded = true;
-                Say(405);
+                Say(BrushReminder);
             }
             return;
         default:
@@ -96,18 +125,18 @@ bool CMakeupTutorial::Allows(const CECMakeupButton& button) {
                 if (const BrushLines* brush = FindLines(button.m_iRegion)) Say(brush->m_iTooEarly);
                 return false;
             }
-            return Refuse(button.m_bChangesFacePaint ? 387
-                          : button.m_iMirror == 1    ? 388
-                          : button.m_bResets         ? 389
-                                                     : 390);
+            return Refuse(button.m_bChangesFacePaint ? FacePaintTooEarly
+                          : button.m_iMirror == 1    ? MirrorTooEarly
+                          : button.m_bResets         ? ResetTooEarly
+                                                     : ColoursFirst);
         }
         case Step::Greeting:
         case Step::Palette:
             return !isBrush;
         case Step::Colour:
-            return !isBrush && Refuse(397);
+            return !isBrush && Refuse(ShadeFirst);
         case Step::Brush:
-            return isBrush || Refuse(399);
+            return isBrush || Refuse(BrushFirst);
         case Step::Practice: {
             auto isUntried = [this](int region) { return m_aiUntried.contains(region); };
             constexpr int First[] = {CFaceAnywhere, CFaceLips, CFaceEyes, CFaceCheeks};
@@ -119,24 +148,24 @@ bool CMakeupTutorial::Allows(const CECMakeupButton& button) {
 }
 
 bool CMakeupTutorial::AllowsLeaving() {
-    return m_eStep == Step::None || (m_eStep == Step::Wheel && Refuse(381));
+    return m_eStep == Step::None || (m_eStep == Step::Wheel && Refuse(NothingTried));
 }
 
 void CMakeupTutorial::OnWheelShown() {
     if (m_eStep != Step::Wheel) return;
-    Say(392, 3);
+    Say(ChoosePalette, 3);
     GoTo(Step::Palette);
 }
 
 void CMakeupTutorial::OnWheelHidden(bool hasPalettes) {
     if (m_eStep != Step::Palette) return;
-    Say(hasPalettes ? 396 : 395);
+    Say(hasPalettes ? ChooseShade : PaletteReminder);
     if (hasPalettes) GoTo(Step::Colour);
 }
 
 void CMakeupTutorial::OnColour() {
     if (m_eStep != Step::Colour) return;
-    Say(398);
+    Say(TryBrushes);
     GoTo(Step::Brush);
 }
 

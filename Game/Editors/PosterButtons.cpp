@@ -177,7 +177,7 @@ void CPosterButtonTShirtFinished::Act(CPosterPointer& pointer) {
 void CPosterButtonExitWithoutSaving::Act(CPosterPointer& pointer) {
     constexpr int NotYet = 437;
     if (pointer.m_xHints.IsTeaching()) {
-        CPlayVoiceLine(NotYet, {.m_iPriority = 3});
+        CPlayVoiceLine(NotYet, {.m_iPriority = CSpeechOptions::Task});
         return;
     }
     CAskInEditor("TSHIRTINTERFACE_EXITWITHOUTSAVING", [asking = pointer.GetRef()](bool yes) {

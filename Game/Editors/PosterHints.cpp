@@ -21,8 +21,8 @@ void CPosterHints::SayHint(int hint) {
     constexpr int Greeting2 = 429;
     if (!IsTeaching() || WasSaid(hint)) return;
     CFlushSpeechQueue();
-    if (Lines[hint]) CPlayVoiceLine(Lines[hint], {.m_iPriority = 3, .m_bQueued = true});
-    if (hint == 0) CPlayVoiceLine(Greeting2, {.m_iPriority = 3, .m_bQueued = true});
+    if (Lines[hint]) CPlayVoiceLine(Lines[hint], {.m_iPriority = CSpeechOptions::Task, .m_bQueued = true});
+    if (hint == 0) CPlayVoiceLine(Greeting2, {.m_iPriority = CSpeechOptions::Task, .m_bQueued = true});
     m_iSaid |= 0x80000000u >> hint;
     if (hint == Finished) m_iSaid |= 0x80000000u >> Again;
 }

@@ -47,22 +47,22 @@ constexpr CVControllerChannelDesc MenuChannels[] = {{"Pause", qiAutoRepeat}, {"P
 
 CGameMode_HubWorld::CGameMode_HubWorld()
     : CGameMode_World("CGameMode_HubWorld"), m_xSectorSlots(CVPackageManager::Get().AddSlotGroup("hubsectors", 4)) {
-    const CVControllerBinding pad[] = {{0, qiStickX},
-                                       {1, qiStickY},
-                                       {2, qiCStickX},
-                                       {3, qiCStickY},
-                                       {4, qiDPadRight, qiDPadLeft},
-                                       {5, qiDPadDown, qiDPadUp},
-                                       {6, qiButtonA},
-                                       {7, qiButtonX},
-                                       {8, qiButtonY},
-                                       {9, qiButtonB},
-                                       {10, qiButtonL},
-                                       {11, qiButtonR},
-                                       {12, qiAnalogueL},
-                                       {13, qiButtonZ},
-                                       {16, qiButtonZ},
-                                       {17, qiStart}};
+    const CVControllerBinding pad[] = {{int(CPadKey::StickX), qiStickX},
+                                       {int(CPadKey::StickY), qiStickY},
+                                       {int(CPadKey::CStickX), qiCStickX},
+                                       {int(CPadKey::CStickY), qiCStickY},
+                                       {int(CPadKey::DPadX), qiDPadRight, qiDPadLeft},
+                                       {int(CPadKey::DPadY), qiDPadDown, qiDPadUp},
+                                       {int(CPadKey::A), qiButtonA},
+                                       {int(CPadKey::X), qiButtonX},
+                                       {int(CPadKey::Y), qiButtonY},
+                                       {int(CPadKey::B), qiButtonB},
+                                       {int(CPadKey::L), qiButtonL},
+                                       {int(CPadKey::R), qiButtonR},
+                                       {int(CPadKey::AnalogueL), qiAnalogueL},
+                                       {int(CPadKey::Z), qiButtonZ},
+                                       {int(CPadKey::Select), qiButtonZ},
+                                       {int(CPadKey::Start), qiStart}};
     m_pxPad = &AddController(0, PadChannels, pad);
     m_pxPad->SetEnabled(false);
     const CVControllerBinding menus[] = {{Pause, qiStart}, {Phone, qiButtonB}};

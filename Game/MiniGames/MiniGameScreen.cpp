@@ -142,7 +142,6 @@ void CMiniGameScreen::PulsePortraits() {
 }
 
 void CMiniGameScreen::Say(CGirl girl, Reaction reaction) {
-    constexpr int Priority = 2;
     const CVWorldNode* list = girl == CGirl::None ? nullptr : GetNodes().m_apxVoiceLists[size_t(girl)].Get();
-    if (list) CPlayRandomVoiceLine(list, reaction, {.m_iPriority = Priority});
+    if (list) CPlayRandomVoiceLine(list, reaction, {.m_iPriority = CSpeechOptions::Remark});
 }

@@ -64,8 +64,8 @@ static const Letter* FindLetter(const CPhoneRecord::Tutorial& record) {
 
 static void PlayTutorialLine(int line, int secondLine = CNoVoiceLine) {
     CStopSpeech();
-    CPlayVoiceLine(line, {.m_iPriority = 3});
-    CPlayVoiceLine(secondLine, {.m_iPriority = 3, .m_bQueued = true});
+    CPlayVoiceLine(line, {.m_iPriority = CSpeechOptions::Task});
+    CPlayVoiceLine(secondLine, {.m_iPriority = CSpeechOptions::Task, .m_bQueued = true});
 }
 
 // ---- Their course
@@ -108,7 +108,7 @@ void CPhoneLessons::TickTutorialHint() {
 }
 
 void CPhoneLessons::RepeatTutorialHint() const {
-    if (Is(Tour)) CPlayVoiceLine(FindTourStep(m_xRecord.m_iSubStep).m_iReminder, {.m_iPriority = 3});
+    if (Is(Tour)) CPlayVoiceLine(FindTourStep(m_xRecord.m_iSubStep).m_iReminder, {.m_iPriority = CSpeechOptions::Task});
 }
 
 void CPhoneLessons::OnMessagesOpened() {

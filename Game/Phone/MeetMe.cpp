@@ -21,7 +21,8 @@ void CMeetMe::OnPhoneDown() {
     // The game may be over meanwhile, or all four go home.
     if (!CIsInCity() || CIsScreenDark()) m_aeComing.clear();
     if (m_aeComing.empty()) return;
-    for (CLocked what : {CLocked::Steering, CLocked::PauseMenu, CLocked::Phone, CLocked::Prompts}) m_axLocks.emplace_back(what);
+    for (CLocked what : {CLocked::Steering, CLocked::PauseMenu, CLocked::Phone, CLocked::Prompts})
+        m_axLocks.emplace_back(what);
     CScreenFade* fade = CScreenFade::Find();
     if (fade) m_xFade = fade->FadeWithCallback(CFadeTo::Black, MeetingFade, [this] { Bring(); });
     if (!fade) Bring();

@@ -2,6 +2,7 @@
 
 #include "Game/Progress/ConvertTexture.h"
 #include "Game/Progress/Progress.h"
+#include "Game/Save/SaveGame.h"
 
 using Picture = std::unique_ptr<qdTexture>;
 
@@ -84,13 +85,13 @@ void CPictures::RestorePosterBlock(ByteReader* block) {
 }
 
 CPictures::CPictures()
-    : m_apxKept{CRegisterProvider(*this, {"__gamedata_faces__", 4}, &CPictures::WriteFacesBlock,
+    : m_apxKept{CRegisterProvider(*this, {CPictureRecords::Faces, 4}, &CPictures::WriteFacesBlock,
                                   &CPictures::RestoreFacesBlock),
-                CRegisterProvider(*this, {"__gamedata_photos__", 7}, &CPictures::WritePhotosBlock,
+                CRegisterProvider(*this, {CPictureRecords::Photos, 7}, &CPictures::WritePhotosBlock,
                                   &CPictures::RestorePhotosBlock),
-                CRegisterProvider(*this, {"__gamedata_transfers__", 5}, &CPictures::WriteTransfersBlock,
+                CRegisterProvider(*this, {CPictureRecords::Transfers, 5}, &CPictures::WriteTransfersBlock,
                                   &CPictures::RestoreTransfersBlock),
-                CRegisterProvider(*this, {"__gamedata_poster__", 9}, &CPictures::WritePosterBlock,
+                CRegisterProvider(*this, {CPictureRecords::Poster, 9}, &CPictures::WritePosterBlock,
                                   &CPictures::RestorePosterBlock)} {}
 
 // ---- Changing them. An editor may hand back the very texture that it got.

@@ -7,11 +7,9 @@
 #include "Quessa/Kernel/Log.h"
 
 constexpr Name GameName = "__GAMEDATA__";
-constexpr Name PictureNames[] = {"__gamedata_photos__", "__gamedata_transfers__", "__gamedata_poster__",
-                                 "__gamedata_faces__"};
 
 static bool IsOfPictures(const CStateRecord& record) {
-    return std::ranges::find(PictureNames, record.m_xName) != std::end(PictureNames);
+    return std::ranges::find(CPictureRecords::All, record.m_xName) != std::end(CPictureRecords::All);
 }
 
 std::vector<uint8_t> CSaveGameData() {

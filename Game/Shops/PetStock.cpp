@@ -90,7 +90,7 @@ void CPetStock::CopyOutfitToPlayer() {
 // ---- What somebody says about it
 
 void CPetStock::Say(int line) const {
-    CPlayVoiceLine(line, {.m_iPriority = 3, .m_xSpeaker = m_xPet, .m_bQueued = true});
+    CPlayVoiceLine(line, {.m_iPriority = CSpeechOptions::Task, .m_xSpeaker = m_xPet, .m_bQueued = true});
 }
 
 enum PetShopLine { PetsWelcome = 775, PetsMoreWelcome, PetsReminder };

@@ -34,7 +34,7 @@ void CShopTutorial::RestoreState(ByteReader* block) {
 }
 
 void CShopTutorial::Say(int line) const {
-    CPlayVoiceLine(line, {.m_iPriority = 3, .m_xSpeaker = m_xGirl, .m_bQueued = true});
+    CPlayVoiceLine(line, {.m_iPriority = CSpeechOptions::Task, .m_xSpeaker = m_xGirl, .m_bQueued = true});
 }
 
 void CShopTutorial::OnPage(CShopPage page) {

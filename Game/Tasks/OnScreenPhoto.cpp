@@ -10,7 +10,7 @@
 
 COnScreenPhoto::COnScreenPhoto() {
     m_bWantsUpdate = true;
-    m_iPasses = 0b0100;
+    m_iPasses = CVPassTranslucent;
     m_aiPriorities[2] = 90;
     m_bCulled = false;
 }
@@ -71,7 +71,7 @@ static void DrawPicture(qdTexture* texture, float scale, const qColour& colour) 
     qdDrawPicture(texture, qdEdgesAround(-150 * x, 110 * y, 200 * scale * x, 132 * scale * y), colour);
 }
 
-void COnScreenPhoto::RenderPass(int, const CVPortalView*) {
+void COnScreenPhoto::RenderPass(CVPass, const CVPortalView*) {
     if (!CPhotoCapture::Find() || CPhotoCapture::Get().IsUnderWay() || !CPhotoManager::Find()) return;
     const CPhotoStored& last = CPhotoManager::Get().GetLast();
     qdTexture* photo = CPhotoManager::Get().GetPhotoTexture(last.m_eKind, last.m_iPhoto);

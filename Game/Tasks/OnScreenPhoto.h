@@ -18,7 +18,7 @@ public:
     void Link() override;
     void Unresolve() override;
     void Update() override;
-    void RenderPass(int pass, const CVPortalView* view) override;
+    void RenderPass(CVPass pass, const CVPortalView* view) override;
 
 private:
     void Begin();

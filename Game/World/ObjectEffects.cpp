@@ -12,7 +12,7 @@ void CSpin::Update(const CECSimulationObject& settings, qmQuat& rotation) {
     if (settings.m_fSpinAngle == 0) return;
     m_fClock += g_fFrameTime;
     if (!m_bRests && settings.m_fSpinTime > 0) {
-        const float step = settings.m_fSpinAngle / settings.m_fSpinTime * qmPi / 180 * g_fFrameTime;
+        const float step = qmRadians(settings.m_fSpinAngle) / settings.m_fSpinTime * g_fFrameTime;
         const bool isX = settings.m_iSpinAxis == 0, isY = settings.m_iSpinAxis == 1;
         const qmVector axis{isX ? 1.0f : 0, isY ? 1.0f : 0, isX || isY ? 0 : 1.0f, step};
         rotation = qmQuatNormalise(qmQuatMultiply(rotation, qmQuatFromAxisAngle(axis)));

@@ -270,7 +270,7 @@ void CSimulationObject::SetMaterialOverride(const Ref<CVMaterialStages>& materia
     if (m_pxMesh) m_xSurface.SetMaterial(*m_pxMesh, GetEntityClass<CECSimulationObject>(), material);
 }
 
-void CSimulationObject::RenderPass(int pass, const CVPortalView* view) {
+void CSimulationObject::RenderPass(CVPass pass, const CVPortalView* view) {
     const CVLightTable& lights = m_xLights ? *m_xLights : GetWorld().m_xLighting.GetViewLights();
     const CSurface::InUse surface(m_xSurface, m_pxWorldTransform->m_xPosition, lights);
     CVWorldNodeSimObject::RenderPass(pass, view);

@@ -19,7 +19,7 @@ public:
     void Deactivate() override;
     void Resolve() override;
     void Update() override;
-    void RenderPass(int pass, const CVPortalView* view) override;
+    void RenderPass(CVPass pass, const CVPortalView* view) override;
     void PlaceAtNode(CVWorldNode& other, bool rotation, bool scale) override;
     void OnMoved() override;
     void OnSectorLoaded() override;

@@ -11,6 +11,7 @@
 #include "Quessa/Display/PatchMesh.h"
 #include "Quessa/Display/Textures/Texture.h"
 #include "Quessa/Kernel/Resources.h"
+#include "Quessa/Kernel/Watched.h"
 #include "Quessa/Maths/Rotation.h"
 
 struct qaActorData;
@@ -163,7 +164,7 @@ enum qaActorFlag : uint32_t {
     qaMorphed = 0x40000  // morph targets act on its meshes
 };
 
-struct qaActorData : qkResource, qkHeapObject<qkModule::qActor> {
+struct qaActorData : qkResource, qkHeapObject<qkModule::qActor>, qkWatched<qaActorData> {
     ~qaActorData() override;  // stops whatever plays its segments
 
     uint32_t m_iFlags = 0;  // qaActorFlag
@@ -172,9 +173,6 @@ struct qaActorData : qkResource, qkHeapObject<qkModule::qActor> {
     std::vector<qaAnimSegment> m_axSegments;
     std::unique_ptr<qaMeshBlock> m_pxSkin;
     qmVector m_xMinimum, m_xMaximum;
-
-    // For weak pointers to this actor: they are empty when it has gone.
-    std::shared_ptr<const qaActorData> m_pxAlive{this, [](const qaActorData*) {}};
 };
 
 std::unique_ptr<qkResource> qaLoadActorResource(ByteReader data, const qkResourceOrigin& origin);

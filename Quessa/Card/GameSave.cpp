@@ -68,6 +68,7 @@ constexpr StateInfo s_axStates[] = {
     {"QGAMESAVE_MAXSAVESPRESENT", Idle, 36, 32, Leave, 29},
     {"QGAMESAVE_FORMATABORTED", Idle, 43, None, Leave, 29},
 };
+static_assert(std::size(s_axStates) == QGAMESAVE_FORMATABORTED + 1);
 
 struct Dialogue {
     qGameSaveOperation m_eOperation{};

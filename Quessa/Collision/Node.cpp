@@ -93,14 +93,10 @@ void qcMoveCollisionNode(qcCollisionNode& node, qcCollisionNode* newParent) {
 
 // ---- What a node is like
 
-static uint32_t Change(uint32_t value, qcMaskedBits bits) {
-    return (value & ~bits.m_iMask) | (bits.m_iValue & bits.m_iMask);
-}
-
 void qcSetCollisionNodeFlags(qcCollisionNode& node, qcMaskedBits groups, qcMaskedBits excluded, bool updateParent,
                              bool descendants) {
-    node.m_iGroups = Change(node.m_iGroups, groups);
-    node.m_iExcludedGroups = Change(node.m_iExcludedGroups, excluded);
+    node.m_iGroups = groups.ApplyTo(node.m_iGroups);
+    node.m_iExcludedGroups = excluded.ApplyTo(node.m_iExcludedGroups);
     if (updateParent && node.m_pxParent) {
         qcUpdateCollisionNodeBounds(*node.m_pxParent, qcUpdateGroups | qcUpdateParents);
     }
@@ -123,7 +119,7 @@ void qcSetCollisionNodeMode(qcCollisionNode& node, qcMaskedBits flags) {
         qcSetCollisionNodeFlags(node, {qcGroupStatic | qcGroupMoving, moves ? qcGroupMoving : qcGroupStatic},
                                 {qcGroupStatic | qcGroupDisabled | qcGroupMetStatic, excluded}, true, true);
     }
-    node.m_iFlags = Change(node.m_iFlags, flags);
+    node.m_iFlags = flags.ApplyTo(node.m_iFlags);
 }
 
 void qcSetCollisionNodeData(qcCollisionNode& node, const std::optional<qcAABoxData>& box,

@@ -87,6 +87,8 @@ void qcForEachCollisionNode(qcCollisionGroup& group, const std::function<void(qc
 // Changes only those bits that are in the mask.
 struct qcMaskedBits {
     uint32_t m_iMask = 0, m_iValue = 0;
+
+    uint32_t ApplyTo(uint32_t bits) const { return (bits & ~m_iMask) | (m_iValue & m_iMask); }
 };
 void qcSetCollisionNodeFlags(qcCollisionNode& node, qcMaskedBits groups, qcMaskedBits excluded, bool updateParent,
                              bool descendants);

@@ -50,24 +50,23 @@ static constexpr uint16_t s_aiButtons[] = {PadLeft, PadRight, PadUp, PadDown, 0,
                                            PadA,    PadB,     0,     0,       PadL, PadR, PadX, PadY, PadZ, PadStart};
 
 static int GetAnalogueValue(const Console::PadStatus& pad, size_t key) {
-    constexpr int Stick = 72, CStick = 59, Trigger = 150;  // how far they reach
     switch (qiDPadLeft + key) {
         case qiStickX:
-            return pad.m_iStickX * qiFullScale / Stick;
+            return pad.m_iStickX * qiFullScale / Console::StickReach;
         case qiStickY:
-            return -pad.m_iStickY * qiFullScale / Stick;
+            return -pad.m_iStickY * qiFullScale / Console::StickReach;
         case qiCStickX:
-            return pad.m_iCStickX * qiFullScale / CStick;
+            return pad.m_iCStickX * qiFullScale / Console::CStickReach;
         case qiCStickY:
-            return -pad.m_iCStickY * qiFullScale / CStick;
+            return -pad.m_iCStickY * qiFullScale / Console::CStickReach;
         case qiAnalogueA:
-            return pad.m_iAnalogueA * qiFullScale / Trigger;
+            return pad.m_iAnalogueA * qiFullScale / Console::TriggerReach;
         case qiAnalogueB:
-            return pad.m_iAnalogueB * qiFullScale / Trigger;
+            return pad.m_iAnalogueB * qiFullScale / Console::TriggerReach;
         case qiAnalogueL:
-            return pad.m_iLeftTrigger * qiFullScale / Trigger;
+            return pad.m_iLeftTrigger * qiFullScale / Console::TriggerReach;
         case qiAnalogueR:
-            return pad.m_iRightTrigger * qiFullScale / Trigger;
+            return pad.m_iRightTrigger * qiFullScale / Console::TriggerReach;
         default:
             return 0;
     }

@@ -110,7 +110,7 @@ static float GetWave(qiWaveform waveform) {
         case qiWaveform::Triangle:
             return 2 * std::min(phase, 1 - phase);
         case qiWaveform::Random:
-            return float(qkRandom()) / 32767;
+            return qkRandomPart();
         default:
             return 1;
     }

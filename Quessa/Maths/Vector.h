@@ -6,6 +6,13 @@
 
 constexpr float qmPi = std::numbers::pi_v<float>;
 
+constexpr float qmRadians(float degrees) {
+    return degrees * qmPi / 180;
+}
+constexpr float qmDegrees(float radians) {
+    return radians * 180 / qmPi;
+}
+
 // Rounded once from far more digits than a float holds, so that every machine's library gives the same float.
 inline float qmSin(float angle) {
     return float(std::sin(double(angle)));
@@ -27,7 +34,7 @@ inline float qmAtan2(float y, float x) {
 struct qmVector {
     float x = 0, y = 0, z = 0, w = 1;
 
-    constexpr bool operator==(const qmVector&) const = default;
+    constexpr bool operator==(const qmVector& other) const { return x == other.x && y == other.y && z == other.z; }
 };
 
 constexpr qmVector operator+(const qmVector& a, const qmVector& b) {
@@ -50,6 +57,10 @@ constexpr qmVector& operator-=(qmVector& a, const qmVector& b) {
 }
 constexpr qmVector& operator*=(qmVector& v, float f) {
     return v = {v.x * f, v.y * f, v.z * f, v.w};
+}
+
+constexpr qmVector qmRadians(const qmVector& degrees) {
+    return {qmRadians(degrees.x), qmRadians(degrees.y), qmRadians(degrees.z)};
 }
 
 constexpr float qmDot(const qmVector& a, const qmVector& b) {

@@ -19,7 +19,7 @@ void qcSetBodyActorLink(qcBody& body, qaActorInstance* instance, uint32_t flags,
 bool qcChangeBodyActorLinkFlags(qcBody& body, qcMaskedBits flags) {
     if (!body.m_xActorLink) return false;
     uint32_t& own = body.m_xActorLink->m_iFlags;
-    own = (own & ~flags.m_iMask) | (flags.m_iValue & flags.m_iMask);
+    own = flags.ApplyTo(own);
     if (own & qcLinkActorDrives) {
         qcChangeBodyFlags(body, {qcBodyNoDisable, qcBodyNoDisable});
         qcWakeBody(body);

@@ -221,17 +221,13 @@ void qcSetBodyGeometry(qcBody& body, qcGeometryPtr geometry, const qmVector& pos
 
 // ---- Flags
 
-static void SetBits(uint32_t& own, qcMaskedBits bits) {
-    own = (own & ~bits.m_iMask) | (bits.m_iValue & bits.m_iMask);
-}
-
 void qcSetBodyFlagsRaw(qcBody& body, qcMaskedBits flags) {
-    SetBits(body.m_iContactFlags, flags);
+    body.m_iContactFlags = flags.ApplyTo(body.m_iContactFlags);
 }
 
 void qcSetBodyPairBits(qcBody& body, qcMaskedBits unmovedBy, qcMaskedBits kinds) {
-    SetBits(body.m_iUnmovedBy, unmovedBy);
-    SetBits(body.m_iPairKinds, kinds);
+    body.m_iUnmovedBy = unmovedBy.ApplyTo(body.m_iUnmovedBy);
+    body.m_iPairKinds = kinds.ApplyTo(body.m_iPairKinds);
 }
 
 static void SetMoving(qcBody& body, bool moves) {
@@ -254,7 +250,7 @@ void qcChangeBodyFlags(qcBody& body, qcMaskedBits flags) {
     if (!body.m_pxGeometry || body.m_pxGeometry->m_fMass == 0) flags.m_iValue &= ~qcBodyMoving;
     if (!body.m_pxGeometry) flags.m_iValue |= qcBodyNoCollision;
     const uint32_t before = body.m_iFlags;
-    uint32_t after = (before & ~flags.m_iMask) | (flags.m_iValue & flags.m_iMask);
+    uint32_t after = flags.ApplyTo(before);
     if ((before ^ after) & qcBodyNoCollision) {
         qcWakeBody(body);
         qcWakeNeighbours(body);

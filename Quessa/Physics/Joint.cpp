@@ -151,7 +151,7 @@ void qcLoseBodies(qcJoint& joint) {
 void qcJointSetFlags(qcJoint& joint, qcMaskedBits flags) {
     if (joint.m_eType == qcJointType::FastSpring) return;
     uint32_t before = joint.m_iFlags;
-    joint.m_iFlags = (before & ~flags.m_iMask) | (flags.m_iValue & flags.m_iMask);
+    joint.m_iFlags = flags.ApplyTo(before);
     if ((before ^ joint.m_iFlags) & qcJointActive) WakeBodies(joint);
 }
 

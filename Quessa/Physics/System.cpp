@@ -321,7 +321,7 @@ void qcChangeSystemFlags(qcSystem& system, qcMaskedBits flags) {
     qcChangeSystem(system, [&system, flags] {
         const bool wasWhole = !OnlyRootActs(system);
         const qmVector origin = qcGetSystemPoint(system);
-        system.m_iFlags = (system.m_iFlags & ~flags.m_iMask) | (flags.m_iValue & flags.m_iMask);
+        system.m_iFlags = flags.ApplyTo(system.m_iFlags);
         if (wasWhole && OnlyRootActs(system)) {
             qcSetBodyPoint(*system.m_pxRoot, origin + qmQuatRotateVector(system.m_xOrientation, system.m_xRootOffset),
                            qcBodyPoint::Origin);

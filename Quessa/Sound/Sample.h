@@ -6,6 +6,7 @@
 
 #include "Console/Audio.h"
 #include "Quessa/Kernel/Resources.h"
+#include "Quessa/Kernel/Watched.h"
 #include "Quessa/Sound/AudioMemory.h"
 #include "Quessa/Sound/Listener.h"
 
@@ -22,16 +23,13 @@ enum qsPlayFlag : uint32_t {
 };
 
 // Its group is the user tag, unless the loader was given another one.
-struct qsSampleRecord : qkResource, qkHeapObject<qkModule::qSound> {
+struct qsSampleRecord : qkResource, qkHeapObject<qkModule::qSound>, qkWatched<qsSampleRecord> {
     ~qsSampleRecord() override;  // stops its voices
 
     int m_iRate = 0;            // Hz
     uint32_t m_iPlayFlags = 0;  // qsPlayFlag bits that are inverted in each call to play this sample
     std::unique_ptr<qARAMBlock> m_pxBlock;
     Console::VoiceData m_xData;
-
-    // For weak pointers to this sample: they are empty when it has gone.
-    std::shared_ptr<qsSampleRecord> m_pxAlive{this, [](qsSampleRecord*) {}};
 };
 
 // A number for the voice, or -1 when there is none for it. The number is never used again: when the voice has ended,

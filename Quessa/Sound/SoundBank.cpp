@@ -48,7 +48,7 @@ static qsSampleSlot ReadSlot(Bank& bank, ByteReader data, const qkPackage* packa
     qsSampleSlot slot;
     slot.m_iSampleName = data.Read<uint32_t>();
     auto* sample = qkFindResource<qsSampleRecord>(qkResourceKind::Sample, Name::FromHash(slot.m_iSampleName), package);
-    if (sample) slot.m_pxSample = sample->m_pxAlive;
+    if (sample) slot.m_pxSample = sample->Watch();
     for (qsModulator& modulator : slot.m_axModulators) modulator = ReadModulator(bank, data.Read<uint32_t>());
     slot.m_iVolume = data.Read<int16_t>();
     slot.m_iTransposition = data.Read<int16_t>();
@@ -136,7 +136,7 @@ static void Link(qsSequenceEntry& entry, std::span<const std::unique_ptr<qsSound
         auto* found = own != bank.end()
                           ? own->get()
                           : qkFindResource<qsSoundPatch>(qkResourceKind::SoundPatch, Name::FromHash(name), package);
-        entry.m_apxPatches.push_back(found ? found->m_pxAlive : nullptr);
+        entry.m_apxPatches.push_back(found ? found->Watch() : std::weak_ptr<qsSoundPatch>());
     }
 }
 

@@ -60,15 +60,12 @@ enum class qsExclusivity : uint16_t {
     RestartGroup,
 };
 
-struct qsSoundPatch : qkResource, qkHeapObject<qkModule::qSound> {
+struct qsSoundPatch : qkResource, qkHeapObject<qkModule::qSound>, qkWatched<qsSoundPatch> {
     bool m_bDry = false;
     qsExclusivity m_eExclusivity = qsExclusivity::None;
     int m_iPriority = 0;
     std::vector<qsSampleSlot> m_axSlots;      // all at once, or
     std::vector<qsSequenceGroup> m_axGroups;  // a sequence
-
-    // As in qsSampleRecord.
-    std::shared_ptr<qsSoundPatch> m_pxAlive{this, [](qsSoundPatch*) {}};
 };
 
 std::unique_ptr<qkResource> qsLoadSoundBank(ByteReader data, const qkResourceOrigin& origin);

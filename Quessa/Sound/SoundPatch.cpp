@@ -89,7 +89,7 @@ static bool IsFull(const Sounds& sounds, size_t most) {
 }
 
 static bool Start(qsSoundPatch& patch, const Request& request, qsSoundHandle handle, const Owner& owner) {
-    Sound sound{.m_iHandle = handle, .m_pxPatch = patch.m_pxAlive, .m_xRequest = request, .m_xOwner = owner};
+    Sound sound{.m_iHandle = handle, .m_pxPatch = patch.Watch(), .m_xRequest = request, .m_xOwner = owner};
     if (!patch.m_axGroups.empty()) {
         if (IsFull(s_xPlayer.m_axSequences, MostSequences)) return false;
         s_xPlayer.m_axSequences.push_back(
@@ -225,7 +225,7 @@ static float qsApplySemitones(float rate, float semitones) {
 
 static float Draw(const qsVariation& variation) {
     using Direction = qsVariation::Direction;
-    float amount = float(variation.m_iRange) * float(qkRandom()) / 0x7fff;
+    float amount = float(variation.m_iRange) * qkRandomPart();
     bool down =
         variation.m_eDirection == Direction::Either ? qkRandom() & 1 : variation.m_eDirection == Direction::Down;
     return down ? -amount : amount;

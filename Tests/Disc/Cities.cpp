@@ -84,6 +84,16 @@ struct Cities : testing::Test {
         return numbers;
     }
 
+    // Of all files of a table.
+    static std::set<Name> ListTexts(const std::string& table) {
+        std::set<Name> keys;
+        for (const auto& file : std::filesystem::directory_iterator("Disc/Packages/common")) {
+            if (!file.path().filename().string().starts_with(table)) continue;
+            for (const auto& text : YAML::LoadFile(file.path())) keys.insert(text.first.as<std::string>());
+        }
+        return keys;
+    }
+
     // By talks that somebody begins, by icons in the street, by scripts, and backstage.
     static std::set<int> ListOffers(const WorldFile& city) {
         std::set<int> offers, topics;
@@ -178,14 +188,20 @@ TEST_F(Cities, NameTasksThatGoOn) {
     }
 }
 
+TEST_F(Cities, SayWhoIsTalkedTo) {
+    const std::set<Name> texts = ListTexts("stringtable.uk");
+    for (const WorldFile& city : m_axCities) {
+        ForEachNode(city, [&](const CVNodeTemplate& node) {
+            const auto* person = dynamic_cast<const CECNPC*>(node.m_xEntityClass.m_pxValues.Get());
+            if (!person || !person->m_pxConversationList.m_iName) return;
+            EXPECT_TRUE(texts.contains(person->m_xPrompt.m_iKey)) << "TALK_TO_" << node.m_sName;
+        });
+    }
+}
+
 // After a talk the girl is where it began. A door within reach of her then would only offer itself once she has gone
 // away and come back.
 TEST_F(Cities, TalkOutOfReachOfDoors) {
-    std::set<Name> prompts;
-    for (const auto& file : std::filesystem::directory_iterator("Disc/Packages/common")) {
-        if (!file.path().filename().string().starts_with("stringtable.uk")) continue;
-        for (const auto& text : YAML::LoadFile(file.path())) prompts.insert(text.first.as<std::string>());
-    }
     for (const WorldFile& city : m_axCities) {
         struct Door {
             std::string m_sName;
@@ -200,10 +216,10 @@ TEST_F(Cities, TalkOutOfReachOfDoors) {
             for (const CVNodeTemplate& child : node.m_axChildren.value_or(Nodes()))
                 walks[node.m_sName].push_back(child.m_pxRecord->m_xPlacement.m_xPosition);
         });
+        EXPECT_FALSE(doors.empty());
         ForEachNode(city, [&](const CVNodeTemplate& node) {
             const auto* person = dynamic_cast<const CECNPC*>(node.m_xEntityClass.m_pxValues.Get());
             if (!person || !person->m_pxConversationList.m_iName) return;
-            EXPECT_TRUE(prompts.contains(person->m_xPrompt.m_iKey)) << "TALK_TO_" << node.m_sName;
             std::vector<qmVector> places = walks[person->m_pxWanderGroup.m_iName];
             places.push_back(node.m_pxRecord->m_xPlacement.m_xPosition);
             for (const Door& door : doors) {
@@ -248,13 +264,11 @@ TEST_F(Cities, ListPartsWithTitleAndPicture) {
 }
 
 TEST_F(Cities, NameAllThatTheMapShows) {
-    std::set<Name> texts;
-    for (const auto& file : std::filesystem::directory_iterator("Disc/Packages/common")) {
-        if (!file.path().filename().string().starts_with("stringtable.uk")) continue;
-        for (const auto& text : YAML::LoadFile(file.path())) texts.insert(text.first.as<std::string>());
-    }
+    const std::set<Name> texts = ListTexts("stringtable.uk");
     for (const WorldFile& city : m_axCities) {
-        for (const CECGPSLocationDTHeader& row : ListRows<CECGPSLocationDTHeader>(city)) {
+        const auto rows = ListRows<CECGPSLocationDTHeader>(city);
+        EXPECT_FALSE(rows.empty());
+        for (const CECGPSLocationDTHeader& row : rows) {
             const Name key = row.m_xName.m_iKey;
             EXPECT_TRUE(texts.contains(key)) << "no text has the hash " << std::hex << key;
         }
@@ -268,11 +282,7 @@ TEST_F(Cities, SayOnlyWhatHasAVoice) {
         std::string name = file.path().filename();
         sounds.insert(name.substr(0, name.find('.')) + ".wav");
     }
-    std::set<Name> texts;
-    for (const auto& file : std::filesystem::directory_iterator("Disc/Packages/common")) {
-        if (!file.path().filename().string().starts_with("subtitles.uk")) continue;
-        for (const auto& text : YAML::LoadFile(file.path())) texts.insert(text.first.as<std::string>());
-    }
+    const std::set<Name> texts = ListTexts("subtitles.uk");
     for (const auto& row : rows) {
         EXPECT_TRUE(sounds.contains(row.m_iSound)) << "the sound of line " << row.m_iLine;
         EXPECT_TRUE(!row.m_xSubtitle.m_iTable || texts.contains(row.m_xSubtitle.m_iKey))

@@ -13,10 +13,12 @@ static std::set<std::string> ListKeys(const fs::path& file) {
 }
 
 TEST(Texts, StandInAllLanguages) {
+    int files = 0;
     for (const auto& entry : fs::recursive_directory_iterator("Disc/Packages")) {
         std::string file = entry.path();
         size_t language = file.find(".uk");
         if (entry.is_symlink() || language == file.npos || !file.ends_with(".text.yaml")) continue;
+        ++files;
         std::set<std::string> keys = ListKeys(file);
         for (const char* other : {".d", ".f"}) {
             std::string translated = std::string(file).replace(language, 3, other);
@@ -25,4 +27,5 @@ TEST(Texts, StandInAllLanguages) {
             EXPECT_EQ(missing, std::vector<std::string>()) << "as against " << translated;
         }
     }
+    EXPECT_GT(files, 0);
 }

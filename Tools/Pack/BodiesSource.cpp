@@ -84,10 +84,6 @@ static void WriteBody(ByteWriter& file, Settings& body, const qmVector& origin, 
 
 // ---- Joints
 
-static float Radians(float degrees) {
-    return degrees * qmPi / 180;
-}
-
 // Counted from 1.
 static uint32_t FindBody(const std::vector<std::string>& bodies, const std::string& name) {
     auto found = std::ranges::find(bodies, name);
@@ -116,11 +112,11 @@ static void WriteJoint(ByteWriter& file, Settings& joint, const std::vector<std:
     if (!hinge.empty()) {
         auto angles = joint.Get("angles", std::vector<float>{-180, 180});
         if (angles.size() != 2) throw std::runtime_error("a hinge has two angles");
-        Write(file, qmVector{Radians(angles[0]), Radians(angles[1]), 0, 0});
+        Write(file, qmVector{qmRadians(angles[0]), qmRadians(angles[1]), 0, 0});
     } else if (!ball.empty()) {
-        const float twist = Radians(joint.Get("twist", 180.0f));
+        const float twist = qmRadians(joint.Get("twist", 180.0f));
         Write(file, axis);
-        Write(file, qmVector{Radians(joint.Get("cone", 180.0f)), -twist, twist, 0});
+        Write(file, qmVector{qmRadians(joint.Get("cone", 180.0f)), -twist, twist, 0});
     } else {
         const float travel = joint.Get("travel", 0.0f);
         Write(file, qmVector{0, 1, 0, 0});
@@ -198,7 +194,7 @@ private:
     void WriteSteering(const Names& wheels, Settings& controller) {
         CheckCount(wheels.size(), MostWheels);
         Put(4, uint32_t(wheels.size()));
-        Put(16, Radians(controller.Get("angle", 30.0f)));
+        Put(16, qmRadians(controller.Get("angle", 30.0f)));
         for (size_t i = 0; i < wheels.size(); ++i) {
             auto holds = [&](const YAML::Node& joint) { return joint["between"][1].as<std::string>() == wheels[i]; };
             auto found = std::find_if(m_xJoints.begin(), m_xJoints.end(), holds);

@@ -30,7 +30,7 @@ public:
 
 protected:
     void Int(int32_t& value) override {
-        bool isFlag = std::exchange(m_iKind, 0u) == 2;
+        bool isFlag = std::exchange(m_eKind, CVKind::Int) == CVKind::Flag;
         if (isFlag && (value == 0 || value == 1)) return Add(value ? "yes" : "no");
         Add(std::to_string(value));
     }
@@ -68,7 +68,7 @@ protected:
     void Condition(Ref<CVConditionParms>&) override { Add("[]", "a condition"); }
     void Conditions(CVConditionTree&) override { Add("[]", "conditions"); }
 
-    void Kind(uint32_t kind) override { m_iKind = kind; }
+    void Kind(CVKind kind) override { m_eKind = kind; }
     void Enter() override {
         Add("");
         Described& group = GetGroup().m_axItems.back();
@@ -129,7 +129,7 @@ private:
     Described m_xTop;  // holds the record
     std::vector<Described*> m_apxGroups;
     std::string m_sNext;  // belongs to the comment of the next value
-    uint32_t m_iKind = 0;
+    CVKind m_eKind = CVKind::Int;
 };
 
 // Letter case and blanks don't count.

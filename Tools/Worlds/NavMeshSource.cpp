@@ -194,8 +194,7 @@ std::vector<SourceTree> WriteMesh(const SourceTree& place, const Mesh& mesh) {
         }
         rectangles.push_back(
             writer.Block({writer.Row("vertices", corners), writer.Text("height", mesh.m_axAreas[i].m_fHeight),
-                          writer.Text("cost", mesh.m_axAreas[i].m_fCost),
-                          writer.Row("sides", sides)}));
+                          writer.Text("cost", mesh.m_axAreas[i].m_fCost), writer.Row("sides", sides)}));
     }
     return {writer.Text("entityClass", "Transworld Navigation Mesh"),
             writer.Text("edgeClass", "Transworld Navigation Mesh Edge"),

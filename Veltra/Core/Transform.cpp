@@ -83,6 +83,6 @@ void CVSweepTransform::Update(float time) {
         m_fSweepTime > 0 ? std::clamp((phase - (isBack ? half : 0) - m_fPauseTime) / m_fSweepTime, 0.0f, 1.0f) : 1;
     if (isBack) way = 1 - way;
 
-    float angle = (way - 0.5f) * m_fAngle * qmPi / 180;
+    float angle = (way - 0.5f) * qmRadians(m_fAngle);
     SetFromMatrix(qmMatrixRotateY(angle) * (m_pxBase ? m_pxBase->GetMatrix() : qmMatrix()));
 }

@@ -31,7 +31,7 @@ void CVWorldNodeDecalSystem::Deactivate() {
 // A system without decals is neither updated nor drawn.
 void CVWorldNodeDecalSystem::Changed() {
     m_bWantsUpdate = !m_axDecals.empty();
-    m_iPasses = m_axDecals.empty() ? 0 : 1 << 2;
+    m_iPasses = m_axDecals.empty() ? 0 : CVPassTranslucent;
 }
 
 // ---- New ones
@@ -180,7 +180,7 @@ static void AimFacing(CVWorldNodeDecalSystem::Decal& decal) {
     const qmVector way = camera->GetView().m_xPosition - decal.m_xMiddle, direction = qmVectorNormalise(way);
     const bool isNear = decal.m_fDistance > 0 && qmVectorLength(way) <= decal.m_fDistance;
     const bool mayLookPast = !isNear && decal.m_fAngle > 0;
-    if (mayLookPast && qmDot(direction, GetNormal(decal)) >= qmCos(decal.m_fAngle * qmPi / 180)) return;
+    if (mayLookPast && qmDot(direction, GetNormal(decal)) >= qmCos(qmRadians(decal.m_fAngle))) return;
     PlaceAttached(decal, GetView(decal.m_xMiddle, direction).GetMatrix());
 }
 
@@ -218,7 +218,7 @@ void CVWorldNodeDecalSystem::Update() {
     Changed();
 }
 
-void CVWorldNodeDecalSystem::RenderPass(int, const CVPortalView*) {
+void CVWorldNodeDecalSystem::RenderPass(CVPass, const CVPortalView*) {
     qdVertexBuffer<qdVertex>& triangles = CVMode_World::LockVerts3D();
     for (const Decal& decal : m_axDecals) {
         for (size_t i = 2; i < decal.m_axCorners.size(); ++i)

@@ -58,7 +58,7 @@ public:
     void Activate() override;
     void Deactivate() override;
     void Update() override;
-    void RenderPass(int pass, const CVPortalView* view) override;
+    void RenderPass(CVPass pass, const CVPortalView* view) override;
 
     // Null when there is no room. The last one adds a strip of any shape, which takes at least so many vertices.
     Decal* AddQuad(const Picture& picture);

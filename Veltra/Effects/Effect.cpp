@@ -107,5 +107,5 @@ void CVWorldNodeEffect::End() {
 
 void CVWorldNodeEffect::DrawUnblended(const CVPortalView* view) {
     qdStateChange solid(QRENDERSTATE_ALPHABLEND, 0, 0, true);
-    RenderPass(2, view);
+    RenderPass(CVPassTranslucent, view);
 }

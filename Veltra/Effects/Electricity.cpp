@@ -1,6 +1,6 @@
 #include "Veltra/Effects/Electricity.h"
 
-#include "Veltra/Effects/Emitter.h"
+#include "Quessa/Kernel/Random.h"
 #include "Veltra/Effects/Ribbon.h"
 #include "Veltra/World/WorldMode.h"
 
@@ -28,7 +28,7 @@ void CVWorldNodeElectricityEffect::PlacePoints(const CECDefaultSingleElectricity
     m_axPoints.resize(size_t(std::clamp<int>(settings.m_iPoints, 2, 1000)));
     float segments = float(m_axPoints.size() - 1);
     float phase = settings.m_fPeriod != 0 ? 2 * qmPi * m_fTime / settings.m_fPeriod : 0;
-    auto jitter = [&] { return CVRandomOffset() * settings.m_fJitter; };
+    auto jitter = [&] { return qkRandomOffset() * settings.m_fJitter; };
     for (size_t i = 0; i < m_axPoints.size(); ++i) {
         m_axPoints[i] = start + way * (float(i) / segments);
         if (i == 0 || i + 1 == m_axPoints.size()) continue;
@@ -53,7 +53,7 @@ bool CVWorldNodeElectricityEffect::UpdateBounds() {
     return true;
 }
 
-void CVWorldNodeElectricityEffect::RenderPass(int, const CVPortalView*) {
+void CVWorldNodeElectricityEffect::RenderPass(CVPass, const CVPortalView*) {
     const auto* settings = GetEntityClass<CECDefaultSingleElectricityEffect>();
     if (!settings) return;
     std::vector<CVRibbonPoint> points;

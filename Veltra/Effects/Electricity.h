@@ -6,11 +6,11 @@
 
 class CVWorldNodeElectricityEffect : public CVWorldNodeEffect {
 public:
-    CVWorldNodeElectricityEffect() { m_iPasses = 1 << 2; }
+    CVWorldNodeElectricityEffect() { m_iPasses = CVPassTranslucent; }
 
     void Update() override;
     bool UpdateBounds() override;
-    void RenderPass(int pass, const CVPortalView* view) override;
+    void RenderPass(CVPass pass, const CVPortalView* view) override;
 
 private:
     // Both ends: those of the nodes that the settings name, else its own place.

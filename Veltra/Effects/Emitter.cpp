@@ -7,14 +7,6 @@
 
 constexpr float ShortestInterval = 0.001f, MostAtOnce = 10000;
 
-float CVRandomPart() {
-    return float(qkRandom()) / 32767;
-}
-
-float CVRandomOffset() {
-    return float(qkRandom()) * 2 / 32767 - 1;
-}
-
 void CVEmitter::Rest(const CVTransform& node) {
     m_fTimer = 0;
     m_xLastPosition = node.m_xPosition;
@@ -40,7 +32,7 @@ bool CVEmitter::Burst(const CVTransform& node, const Settings& settings, int cou
                       const Emit& emit) {
     auto getOffset = [&] {
         const float range = settings.m_fMaxOffset - settings.m_fMinOffset;
-        return settings.m_fMinOffset + (range > 0 ? CVRandomPart() * range : 0);
+        return settings.m_fMinOffset + (range > 0 ? qkRandomPart() * range : 0);
     };
     const float common = settings.m_bSingly ? getOffset() : 0;
     const auto* mover = dynamic_cast<const CVMovingTransform*>(&node);
@@ -48,7 +40,7 @@ bool CVEmitter::Burst(const CVTransform& node, const Settings& settings, int cou
     for (int i = 0; i < count; ++i) {
         float part = float(i) / float(count);
         auto spread = [&](float cone) {
-            return (settings.m_bEvenSpread ? part - 0.5f : CVRandomPart() - 0.5f) * cone * qmPi / 180;
+            return (settings.m_bEvenSpread ? part - 0.5f : qkRandomPart() - 0.5f) * qmRadians(cone);
         };
         float angleX = spread(settings.m_fSpreadX), angleY = spread(settings.m_fSpreadY);
         qmMatrix turn = qmMatrixRotateXY(angleX, angleY);
@@ -56,7 +48,7 @@ bool CVEmitter::Burst(const CVTransform& node, const Settings& settings, int cou
         float offset = settings.m_bSingly ? common : getOffset();
         bool isAtNode = settings.m_bEvenSpread && !settings.m_bSingly;
         qmVector origin = isAtNode ? node.m_xPosition : qmVectorLerp(node.m_xPosition, last, part);
-        float speed = settings.m_fSpeed + CVRandomPart() * settings.m_fSpeedRange;
+        float speed = settings.m_fSpeed + qkRandomPart() * settings.m_fSpeedRange;
         if (!emit(origin + direction * offset, direction * speed + inherited)) return i > 0;
     }
     return true;

@@ -49,7 +49,3 @@ private:
     qmVector m_xLastPosition;
     bool m_bMoved = false;  // there is a position of the frame before
 };
-
-// Random numbers, from the generator that all share.
-float CVRandomPart();    // from 0 to 1
-float CVRandomOffset();  // from -1 to 1

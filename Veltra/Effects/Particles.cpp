@@ -15,7 +15,7 @@ constexpr int MostParticles = 10000;
 
 CVWorldNodeParticleSystem::CVWorldNodeParticleSystem() {
     m_bDrains = true;
-    m_iPasses = 1 << 2;
+    m_iPasses = CVPassTranslucent;
 }
 
 static int GetLimit(const CECDefaultParticleSystem& settings) {
@@ -66,7 +66,7 @@ static float GetRate(const CECDefaultParticleSystem& settings, CVTransform& plac
 
 static float MakeSpin(const CECDefaultParticleSystem& settings, float life) {
     if (settings.m_fSpin == 0 && settings.m_fSpinRange == 0) return 0;
-    float spin = settings.m_fSpin + (CVRandomPart() - 0.5f) * settings.m_fSpinRange;
+    float spin = settings.m_fSpin + (qkRandomPart() - 0.5f) * settings.m_fSpinRange;
     if (std::abs(spin) < settings.m_fMinSpin) spin = spin > 0 ? settings.m_fMinSpin : -settings.m_fMinSpin;
     return spin * 2 * qmPi / life;
 }
@@ -78,12 +78,12 @@ void CVWorldNodeParticleSystem::Emit(const CECDefaultParticleSystem& settings) {
                       [&](const qmVector& position, const qmVector& velocity) {
                           if (m_axParticles.size() >= room) return false;
                           Particle particle{position, velocity};
-                          float life = std::max(settings.m_fLife + CVRandomPart() * settings.m_fLifeRange, 0.001f);
+                          float life = std::max(settings.m_fLife + qkRandomPart() * settings.m_fLifeRange, 0.001f);
                           particle.m_fLife = particle.m_fWholeLife = life;
-                          particle.m_fSize = settings.m_fSize / 2 + CVRandomPart() * settings.m_fSizeRange;
-                          particle.m_fGrowth = settings.m_fGrowth / 2 + CVRandomPart() * settings.m_fSizeRange / life;
+                          particle.m_fSize = settings.m_fSize / 2 + qkRandomPart() * settings.m_fSizeRange;
+                          particle.m_fGrowth = settings.m_fGrowth / 2 + qkRandomPart() * settings.m_fSizeRange / life;
                           particle.m_fSpin = MakeSpin(settings, life);
-                          particle.m_fAngle = particle.m_fSpin != 0 ? CVRandomPart() * 2 * qmPi : 0;
+                          particle.m_fAngle = particle.m_fSpin != 0 ? qkRandomPart() * 2 * qmPi : 0;
                           particle.m_iFrame = settings.m_bRandomFrame ? qkRandom() : 0;
                           particle.m_pxBouncing = m_xBouncing.Emit(position, velocity, life);
                           m_axParticles.push_back(particle);
@@ -176,7 +176,7 @@ void AddPicture(qdVertexBuffer<qdVertex>& corners, const CVWorldNodeParticleSyst
 
 }  // namespace
 
-void CVWorldNodeParticleSystem::RenderPass(int, const CVPortalView* seenThrough) {
+void CVWorldNodeParticleSystem::RenderPass(CVPass, const CVPortalView* seenThrough) {
     const auto* settings = GetEntityClass<CECDefaultParticleSystem>();
     const CVCamera* camera = CVCamera::GetCurrent();
     if (!settings || !camera) return;
@@ -211,7 +211,7 @@ void CVWorldNodeTrailParticleSystem::Update() {
     }
 }
 
-void CVWorldNodeTrailParticleSystem::RenderPass(int pass, const CVPortalView* view) {
+void CVWorldNodeTrailParticleSystem::RenderPass(CVPass pass, const CVPortalView* view) {
     CVWorldNodeParticleSystem::RenderPass(pass, view);
     const auto* settings = GetEntityClass<CECDefaultTrailParticleSystem>();
     if (!settings || !CVCamera::GetCurrent()) return;
@@ -245,7 +245,7 @@ void CVWorldNodeActorParticleSystem::Update() {
     if (m_pxActor) m_pxActor->Update(g_fFrameTime);
 }
 
-void CVWorldNodeActorParticleSystem::RenderPass(int, const CVPortalView*) {
+void CVWorldNodeActorParticleSystem::RenderPass(CVPass, const CVPortalView*) {
     const auto* settings = GetEntityClass<CECDefaultActorParticleSystem>();
     if (!settings || !m_pxActor || !m_pxActor->GetInstance()) return;
     if (!CVApplyRenderStates(*this)) qdSetRenderState(QRENDERSTATE_ZFUNC, qdCompareLessOrEqual);

@@ -16,7 +16,7 @@ public:
     void Update() override;
     void Reset() override;
     bool UpdateBounds() override;
-    void RenderPass(int pass, const CVPortalView* view) override;
+    void RenderPass(CVPass pass, const CVPortalView* view) override;
 
     struct Particle {
         qmVector m_xPosition, m_xVelocity;
@@ -50,7 +50,7 @@ private:
 class CVWorldNodeTrailParticleSystem : public CVWorldNodeParticleSystem {
 public:
     void Update() override;
-    void RenderPass(int pass, const CVPortalView* view) override;
+    void RenderPass(CVPass pass, const CVPortalView* view) override;
 };
 
 // Particles that are small models.
@@ -58,7 +58,7 @@ class CVWorldNodeActorParticleSystem : public CVWorldNodeParticleSystem {
 public:
     void Activate() override;
     void Update() override;
-    void RenderPass(int pass, const CVPortalView* view) override;
+    void RenderPass(CVPass pass, const CVPortalView* view) override;
 
 private:
     Ref<CVActorResource> m_pxActor;

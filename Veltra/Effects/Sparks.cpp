@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "Quessa/Display/RenderState.h"
+#include "Quessa/Kernel/Random.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/Effects/Ribbon.h"
 #include "Veltra/Modes/EngineObject.h"
@@ -13,7 +14,7 @@ constexpr int MostSparks = 10000, ShortestStreak = 3, LongestStreak = 100;
 CVWorldNodeSparkEffect::CVWorldNodeSparkEffect() {
     m_bDrains = true;
     m_bCulled = false;
-    m_iPasses = 1 << 2;
+    m_iPasses = CVPassTranslucent;
 }
 
 static int GetLimit(const CECDefaultSparkEffect& settings) {
@@ -60,8 +61,8 @@ void CVWorldNodeSparkEffect::Emit(const CECDefaultSparkEffect& settings) {
     m_xEmitter.Update(*m_pxWorldTransform, bursts, g_fFrameTime,
                       [&](const qmVector& position, const qmVector& velocity) {
                           if (m_axSparks.size() >= room) return false;
-                          float life = settings.m_fLife + CVRandomPart() * settings.m_fLifeRange;
-                          float width = settings.m_fSize + CVRandomPart() * settings.m_fSizeRange;
+                          float life = settings.m_fLife + qkRandomPart() * settings.m_fLifeRange;
+                          float width = settings.m_fSize + qkRandomPart() * settings.m_fSizeRange;
                           qcParticle* bouncing = m_xBouncing.Emit(position, velocity, life);
                           m_axSparks.push_back({position, velocity, life, width, {Project(position)}, bouncing});
                           return true;
@@ -121,7 +122,7 @@ void CVWorldNodeSparkEffect::AddStreak(const CECDefaultSparkEffect& settings, co
     CVJoinStrips(strip, begin);
 }
 
-void CVWorldNodeSparkEffect::RenderPass(int, const CVPortalView*) {
+void CVWorldNodeSparkEffect::RenderPass(CVPass, const CVPortalView*) {
     const auto* settings = GetEntityClass<CECDefaultSparkEffect>();
     if (!settings) return;
     qdVertexBuffer<qdVertex>& strip = CVMode_World::LockVerts3D();

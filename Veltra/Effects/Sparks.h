@@ -15,7 +15,7 @@ public:
     void Unresolve() override;
     void Update() override;
     void Reset() override;
-    void RenderPass(int pass, const CVPortalView* view) override;
+    void RenderPass(CVPass pass, const CVPortalView* view) override;
 
 private:
     struct Projected {

@@ -1,7 +1,7 @@
 #include "Veltra/Effects/Trail.h"
 
+#include "Quessa/Kernel/Random.h"
 #include "Veltra/Core/FrameTime.h"
-#include "Veltra/Effects/Emitter.h"
 #include "Veltra/Effects/Ribbon.h"
 #include "Veltra/View/Camera.h"
 #include "Veltra/World/WorldMode.h"
@@ -12,7 +12,7 @@ constexpr float ShortestStep = 0.001f;
 CVWorldNodeSingleTrailEffect::CVWorldNodeSingleTrailEffect() {
     m_bDrains = true;
     m_bCulled = false;
-    m_iPasses = 1 << 2;
+    m_iPasses = CVPassTranslucent;
 }
 
 void CVWorldNodeSingleTrailEffect::Link() {
@@ -28,7 +28,7 @@ void CVWorldNodeSingleTrailEffect::Reset() {
 CVWorldNodeSingleTrailEffect::Sample CVWorldNodeSingleTrailEffect::MakeSample(
     const CECDefaultSingleTrailEffect& settings) const {
     const qmVector& drift = settings.m_xDriftRange;
-    qmVector velocity{CVRandomOffset() * drift.x, CVRandomOffset() * drift.y, CVRandomOffset() * drift.z};
+    qmVector velocity{qkRandomOffset() * drift.x, qkRandomOffset() * drift.y, qkRandomOffset() * drift.z};
     const auto* mover = dynamic_cast<const CVMovingTransform*>(m_pxWorldTransform.Get());
     if (settings.m_bInheritVelocity && mover) velocity = mover->m_xVelocity * 60;
     return {m_pxWorldTransform->m_xPosition, velocity, settings.m_fLife, settings.m_fStartWidth};
@@ -84,7 +84,7 @@ void CVWorldNodeSingleTrailEffect::Update() {
     CVWorldNodeEffect::Update();
 }
 
-void CVWorldNodeSingleTrailEffect::RenderPass(int, const CVPortalView*) {
+void CVWorldNodeSingleTrailEffect::RenderPass(CVPass, const CVPortalView*) {
     const auto* settings = GetEntityClass<CECDefaultSingleTrailEffect>();
     if (!settings || !CVCamera::GetCurrent()) return;
     qdVertexBuffer<qdVertex>& strip = CVMode_World::LockVerts3D();

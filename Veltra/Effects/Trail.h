@@ -13,7 +13,7 @@ public:
     void Link() override;
     void Update() override;
     void Reset() override;
-    void RenderPass(int pass, const CVPortalView* view) override;
+    void RenderPass(CVPass pass, const CVPortalView* view) override;
 
 private:
     struct Sample {

@@ -92,7 +92,8 @@ void CVEngine::StartModes() {
     for (const std::string& world : worlds) {
         if (!world.empty()) CVMode_World::Start(world);
     }
-    for (const std::string& package : m_xOptions.FindAll("package")) m_xPackages.RequestByName(package, 4, nullptr);
+    for (const std::string& package : m_xOptions.FindAll("package"))
+        m_xPackages.RequestByName(package, CVAwaited, nullptr);
     for (const std::string& package : m_xOptions.FindAll("streampak")) {
         if (!m_xSound.LoadStreamPackage(package)) qkAlert("There are no streams in \"" + package + "\"\n");
     }

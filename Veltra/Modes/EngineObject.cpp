@@ -65,8 +65,8 @@ void CVEngineObject::CheckDisplay() {
 
 void CVEngineObject::EndFrame() {
     float missing = 1000 / m_fHighestFrameRate - qkTicksToMilliseconds(qkGetTicks() - m_iFrameStart);
-    // The flip keeps the screen's beat already. Half a picture more or less is its own unevenness: the frame after a late
-    // one is shorter.
+    // The flip keeps the screen's beat already. Half a picture more or less is its own unevenness: the frame after a
+    // late one is shorter.
     const float uneven = 500.f / float(qdGetRefreshRate());
     if (missing >= uneven) qkSleep(uint32_t(missing - uneven));
 

@@ -195,7 +195,6 @@ void CVWorldNodeOverlay::Place() {
 void CVWorldNodeOverlay::UpdateTransform() {
     CVTransform& place = *m_pxWorldTransform;
     auto get = [&](CVOverlayChannel channel) { return m_axChannels[channel].Get(); };
-    constexpr float Radians = qmPi / 180;
     qmEuler angles{get(CVOverlayRotationX), get(CVOverlayRotationY), get(CVOverlayRotationZ)};
     place.m_xPosition = {get(CVOverlayX), get(CVOverlayY), 0};
     place.m_xScale = {get(CVOverlayScaleX), get(CVOverlayScaleY), 1};
@@ -203,7 +202,7 @@ void CVWorldNodeOverlay::UpdateTransform() {
     place.m_bRotated = angles.x != 0 || angles.y != 0 || angles.z != 0;
     if (!place.m_bRotated) return;
     place.m_xRotation =
-        qmQuatFromEuler(qmEulerOrder::XYZ, {angles.x * Radians, angles.y * Radians, angles.z * Radians});
+        qmQuatFromEuler(qmEulerOrder::XYZ, {qmRadians(angles.x), qmRadians(angles.y), qmRadians(angles.z)});
 }
 
 void CVWorldNodeOverlay::UpdateColour() {

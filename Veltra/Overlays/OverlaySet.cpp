@@ -7,7 +7,7 @@
 
 CVWorldNodeOverlaySet::CVWorldNodeOverlaySet() : CVWorldNodeAdvanced(CVNodeType::OverlaySet) {
     m_bWantsUpdate = true;
-    m_iPasses = 1 << 2;
+    m_iPasses = CVPassTranslucent;
     m_aiPriorities[2] = 80;
     m_xContainer.m_pxSet = this;
     m_xContainer.SetVisible(true);
@@ -118,7 +118,7 @@ void CVWorldNodeOverlaySet::SortOverlays() {
     m_axOverlays.Sort([&](const CVWorldNode* a, const CVWorldNode* b) { return getPriority(a) < getPriority(b); });
 }
 
-void CVWorldNodeOverlaySet::RenderPass(int, const CVPortalView*) {
+void CVWorldNodeOverlaySet::RenderPass(CVPass, const CVPortalView*) {
     if (!g_bOverlaysEnabled) return;
     SortOverlays();
     qdProjectionChange projection(m_eDisplay == Display::Screen ? qdProjection::Screen : qdProjection::Perspective);

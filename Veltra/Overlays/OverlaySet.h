@@ -31,7 +31,7 @@ public:
     void Update() override;
     void CopyTo(CVWorldNode& target) const override;
     bool CullTest(const CVViewVolume& volume, const CVPortalView* view) override;
-    void RenderPass(int pass, const CVPortalView* view) override;
+    void RenderPass(CVPass pass, const CVPortalView* view) override;
 
     // Puts the overlay in front of those of the same priority. Overlays call this themselves for the set above them.
     void AddOverlay(CVWorldNodeOverlay& overlay, CVWorldNodeOverlay* above);

@@ -243,7 +243,7 @@ void CVWorldNodeCircularStringOverlay::LayoutText(std::span<qdVertex2D> vertices
     const auto* settings = GetEntityClass<CECCircularStringOverlay>();
     if (!settings || GetLayout().m_fWidth <= 0) return;
     float turned = std::fmod(GetWorld().m_fClock / 60 * settings->m_fSpeed, 1.0f) * 2 * qmPi;
-    float scale = settings->m_fArc * qmPi / 180 / GetLayout().m_fWidth;
+    float scale = qmRadians(settings->m_fArc) / GetLayout().m_fWidth;
     for (qdVertex2D& vertex : vertices) {
         float angle = vertex.x * scale + turned, radius = vertex.y;
         vertex.x = radius * std::cos(angle);

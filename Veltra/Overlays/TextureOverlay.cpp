@@ -84,7 +84,7 @@ void CVWorldNodePieChartOverlay::Render() {
     };
     auto addAtAngle = [&](float degrees) {
         constexpr float Reach = 0.7071f;
-        const float angle = degrees * qmPi / 180;
+        const float angle = qmRadians(degrees);
         add(Reach * std::sin(angle), Reach * std::cos(angle));
     };
     for (float quarter : {0.0f, 90.0f, 180.0f, 270.0f}) {

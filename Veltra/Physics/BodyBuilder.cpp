@@ -37,7 +37,7 @@ static qcShape MakeShape(const Item& settings, const qmVector& offset = {}, cons
 }
 
 static qcShape MakeBodyShape(const CECSimBody& settings) {
-    qmVector angles = settings.m_xRotation * (-qmPi / 180);
+    qmVector angles = -qmRadians(settings.m_xRotation);
     qmQuat rotation = qmQuatFromEuler(qmEulerOrder::ZXY, {angles.x, angles.y, angles.z});
     if (const auto* box = dynamic_cast<const CECSimBodyBox*>(&settings)) return MakeBox(*box, rotation);
     return MakeShape(settings, settings.m_xOffset, rotation);

@@ -129,7 +129,7 @@ qcJointParams CVWorldNodeJoint::GetParameters(qmVector& firstAnchor) const {
     for (int i = 0; i < 4; ++i) {
         const float* pair = &settings.m_afAngles[i & ~1];
         bool isFree = pair[0] == 0 && pair[1] == 0;
-        angles[i] = isFree ? std::numeric_limits<float>::max() : settings.m_afAngles[i] * qmPi / 180;
+        angles[i] = isFree ? std::numeric_limits<float>::max() : qmRadians(settings.m_afAngles[i]);
     }
     const float* values = settings.m_afParameters;
     float middle = (values[0] + values[3]) / 2, half = values[0] - middle;

@@ -41,7 +41,7 @@ void CVWorldNodePlayer1stPerson::Update() {
     const auto* settings = CVWorldNode::GetEntityClass<CECDefaultVeltraPlayer1stPerson>();
     const CVController* pad = settings ? CVFindController(settings->m_pxController) : nullptr;
     if (!pad || !m_pxLocalTransform) return;
-    Look(*pad, settings->m_fTurnSpeed * qmPi / 180 * g_fFrameTime);
+    Look(*pad, qmRadians(settings->m_fTurnSpeed) * g_fFrameTime);
     const CVController::Stick& stick = pad->m_axSticks[0];
     const bool walks = GetBody() && GetBody()->m_pxWorld;  // else it flies where it looks
     if (walks) Jump(*pad, *settings);
@@ -51,7 +51,7 @@ void CVWorldNodePlayer1stPerson::Update() {
 
 void CVWorldNodePlayer1stPerson::Look(const CVController& pad, float speed) {
     // A direction straight up or down has no heading: then the last one stays.
-    constexpr float Steepest = 88.2f * qmPi / 180;
+    constexpr float Steepest = qmRadians(88.2f);
     if (std::abs(m_fPitch) < Steepest) {
         qmEuler angles = qmQuatToEulerZXY(m_pxWorldTransform->m_xRotation);
         m_fPitch = angles.x, m_fYaw = angles.y;

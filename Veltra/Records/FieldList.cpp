@@ -74,14 +74,14 @@ bool CVFieldList::Switch(bool on) {
 }
 
 void CVFieldList::Field(qColour& colour) {
-    Kind(16);
+    Kind(CVKind::Colour);
     Enter();
     for (uint8_t* part : {&colour.r, &colour.g, &colour.b, &colour.a}) Part(*part);
     Leave();
 }
 
 void CVFieldList::Field(qmVector& vector) {
-    Kind(17);
+    Kind(CVKind::Vector);
     Enter();
     for (float* part : {&vector.x, &vector.y, &vector.z}) Float(*part);
     vector.w = 1;

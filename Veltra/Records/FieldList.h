@@ -50,6 +50,32 @@ private:
     void (*m_fnWalk)(CVFieldList& list, void* member);
 };
 
+// What kind of member a record has, with the codes that its schema is made of.
+enum class CVKind : uint8_t {
+    Int,  // numbers and choices
+    Float,
+    Flag,
+    Int8,  // these five are amounts, which can lie between two others
+    UInt8,
+    Int16,
+    UInt16,
+    Int32,
+    Text32,  // so many letters, or the name of such a text
+    Text64,
+    Text128,
+    Name = 12,
+    Node,
+    Hash,
+    Resource,
+    Colour,
+    Vector,
+    Class = 24,
+    TextKey,
+    BitSet,
+    Actions,
+    Heading,
+};
+
 class CVFieldList {
 public:
     virtual ~CVFieldList() = default;
@@ -66,7 +92,7 @@ public:
     void RowsOf(const ECRowClass& header) { m_pxRowClass = &header; }
 
     // A member that counts in a record's schema, but has no token.
-    void Heading() { Kind(28); }
+    void Heading() { Kind(CVKind::Heading); }
 
     // Ends the walk: the rest of the record cannot be read, as when it begins with an unknown class.
     virtual void Reject(const char* /*why*/) {}
@@ -103,7 +129,7 @@ protected:
         return count;
     }
     virtual int32_t ItemCount(int32_t count) { return count; }  // of a row whose number was walked before
-    virtual void Kind(uint32_t /*schema code*/) {}
+    virtual void Kind(CVKind) {}
     virtual void Cut(int32_t /*number*/) {}  // a number of the template was too large for its member
 
     template <class T>
@@ -119,48 +145,49 @@ protected:
 private:
     friend class CVMember;
 
-    void Field(int32_t& choice) { Kind(0), Int(choice); }
-    void Field(float& number) { Kind(1), Float(number); }
-    void Field(Name& name) { Kind(12), AnyName(name); }
-    void Field(ECLabel& name) { Kind(8), AnyName(name); }
-    void Field(ECTextName& name) { Kind(10), AnyName(name); }
-    void Field(ClassName& name) { Kind(8), NodeClass(name); }
-    void Field(ECEntityClassName& name) { Kind(24), AnyName(name); }
-    void Field(ECNodeRef& node) { Kind(13), Node(node); }
-    void Field(ECSectorRef& sector) { Kind(13), Sector(sector); }
-    void Field(uint32_t& number) { Kind(14), Hash(number); }
-    void Field(ECResourceRef& resource) { Kind(15), Resource(resource); }
+    void Field(int32_t& choice) { Kind(CVKind::Int), Int(choice); }
+    void Field(float& number) { Kind(CVKind::Float), Float(number); }
+    void Field(Name& name) { Kind(CVKind::Name), AnyName(name); }
+    void Field(ECLabel& name) { Kind(CVKind::Text32), AnyName(name); }
+    void Field(ECTextName& name) { Kind(CVKind::Text128), AnyName(name); }
+    void Field(ClassName& name) { Kind(CVKind::Text32), NodeClass(name); }
+    void Field(ECEntityClassName& name) { Kind(CVKind::Class), AnyName(name); }
+    void Field(ECNodeRef& node) { Kind(CVKind::Node), Node(node); }
+    void Field(ECSectorRef& sector) { Kind(CVKind::Node), Sector(sector); }
+    void Field(uint32_t& number) { Kind(CVKind::Hash), Hash(number); }
+    void Field(ECResourceRef& resource) { Kind(CVKind::Resource), Resource(resource); }
     void Field(qColour& colour);
     void Field(qmVector& vector);
-    void Field(ECTextRef& text) { Kind(25), TextKey(text); }
-    void Field(ECBitSet& set) { Kind(26), BitSet(set); }
+    void Field(ECTextRef& text) { Kind(CVKind::TextKey), TextKey(text); }
+    void Field(ECBitSet& set) { Kind(CVKind::BitSet), BitSet(set); }
     void Field(CVActionTime& time) { Time(time); }
-    void Field(CVActionList& actions) { Kind(27), Actions(actions); }
+    void Field(CVActionList& actions) { Kind(CVKind::Actions), Actions(actions); }
     void Field(Ref<CVConditionParms>& condition) { Condition(condition); }
     void Field(CVConditionTree& tree) { Conditions(tree); }
     void Field(ECClassRef& record) { Class(record); }
     void Field(ECRowClass& header) { RowClass(header); }
     void Field(ECRowValues& values) { RowValues(*m_pxRowClass, values); }
-    void Field(std::string& text) { Kind(9), Text(text, 0); }
+    void Field(std::string& text) { Kind(CVKind::Text64), Text(text, 0); }
 
     template <ECNames Names>
     void Field(ECChoice<Names>& choice) {
-        Kind(0), Choice(choice.m_iValue, Names);
+        Kind(CVKind::Int), Choice(choice.m_iValue, Names);
     }
     template <size_t Size>
     void Field(ECText<Size>& text) {
-        Kind(Size == 32 ? 8 : Size == 64 ? 9 : Size == 128 ? 10 : 12);
+        Kind(Size == 32 ? CVKind::Text32 : Size == 64 ? CVKind::Text64 : Size == 128 ? CVKind::Text128 : CVKind::Name);
         Text(text, Size);
     }
     template <std::integral T>  // bytes and other small numbers, most of them a yes or no
     void Field(T& flag) {
         int32_t number = flag;
-        Kind(2), Int(number);
+        Kind(CVKind::Flag), Int(number);
         Store(flag, std::same_as<T, bool> ? number & 1 : number);
     }
     template <class T>
     void Field(ECAmount<T>& amount) {
-        Kind(sizeof(T) == 4 ? 7 : 2 * sizeof(T) + 1 + std::unsigned_integral<T>);
+        constexpr auto Smallest = sizeof(T) == 1 ? CVKind::Int8 : CVKind::Int16;
+        Kind(sizeof(T) == 4 ? CVKind::Int32 : CVKind(int(Smallest) + std::unsigned_integral<T>));
         Part(amount.m_iValue);
     }
     template <class T>
@@ -196,7 +223,7 @@ private:
     }
     template <class T>
     void Field(ECOverride<T>& member) {
-        Kind(2);
+        Kind(CVKind::Flag);
         member.m_bOn = Switch(member.m_bOn);
         Field(member.m_iValue);
     }

@@ -11,9 +11,9 @@ public:
     explicit NumberWalk(std::function<void(float&)> visit) : m_fnVisit(std::move(visit)) {}
 
 protected:
-    void Kind(uint32_t code) override {
-        m_bAmount = (code >= 3 && code <= 7) || code == 16;
-        m_bUnsigned = code == 14;
+    void Kind(CVKind kind) override {
+        m_bAmount = (kind >= CVKind::Int8 && kind <= CVKind::Int32) || kind == CVKind::Colour;
+        m_bUnsigned = kind == CVKind::Hash;
     }
     void Float(float& number) override { m_fnVisit(number); }
     void Hash(uint32_t& number) override {  // names and colours in one word come here, too

@@ -147,14 +147,14 @@ static float GetSecondsSince(qkTicks start) {
 }
 
 void CVPackageManager::StartNextLoad() {
-    for (int queue = 4; queue > 0; --queue) {
+    for (int queue = CVAwaited; queue > 0; --queue) {
         for (CVPackage* package : std::vector(m_apxQueues[size_t(queue)])) {
             if (package->m_eState != CVPackageState::NotLoaded) continue;
             if (BeginLoad(*package)) return;
             if (package->m_bMissing) return MoveToQueue(*package, 0);
             if (UnloadOne(queue, package->m_xSlotGroup)) return;
             if (package->m_xSlotGroup) continue;  // packages outside of this slot group needn't wait for it
-            if (queue == 4) {
+            if (queue == CVAwaited) {
                 MoveToFront(*package);
                 UnloadPackages(false, false);
             }
@@ -242,7 +242,7 @@ void CVPackageManager::FinishLoad(CVPackage& package) {
 void CVPackageManager::UpdateProgress() {
     float left = 0;
     int awaited = 0;
-    for (const CVPackage* package : m_apxQueues[4]) {
+    for (const CVPackage* package : m_apxQueues[CVAwaited]) {
         if (package->IsLoaded()) continue;
         constexpr float UnknownTime = 1.5f, MostBytesPerSecond = 6000 << 10;
         const float needed = std::max(package->m_fLoadTime, float(package->m_iSize) / MostBytesPerSecond);

@@ -81,7 +81,10 @@ private:
     bool m_bMissing = false, m_bFailed = false;
 };
 
-// How far the packages of the highest priority are, for screens that show it. All is 0 when none of them is awaited.
+// The highest priority of a claim: what would be in the way is unloaded, and screens show how far the package is.
+constexpr int CVAwaited = 4;
+
+// How far the packages are that are awaited, for screens that show it. All is 0 when there are none.
 struct CVLoadProgress {
     float m_fPart = 0;                         // of the way, up to 1; never goes back
     float m_fSeconds = 0, m_fSecondsLeft = 0;  // the second one is a guess
@@ -99,8 +102,8 @@ public:
     // Opens the package that all others lie in. Without one they are files of the disc.
     bool OpenMainPackage(std::string_view name);
 
-    // ---- Claims: priorities from 1 to 4; 0 gives the owner's claim up, and the package with it when "unload" says so
-    // and nobody else claims it. Without an owner a claim is the engine's own.
+    // ---- Claims: priorities from 1 to CVAwaited; 0 gives the owner's claim up, and the package with it when "unload"
+    // says so and nobody else claims it. Without an owner a claim is the engine's own.
 
     CVPackage& RequestByName(std::string_view name, int priority, const CVMode* owner, bool unload = false);
     CVPackage* RequestByHash(Name name, int priority, const CVMode* owner, bool unload = false);  // as FindByHash
@@ -154,8 +157,8 @@ private:
     int CountPackages(const CVPackageSlotGroup& group) const;
 
     std::unique_ptr<qkPackage> m_pxMainPackage;
-    std::list<CVPackage> m_axPackages;                   // modes add some while these are walked
-    std::array<std::vector<CVPackage*>, 5> m_apxQueues;  // by priority; missing ones stand in the first
+    std::list<CVPackage> m_axPackages;                               // modes add some while these are walked
+    std::array<std::vector<CVPackage*>, CVAwaited + 1> m_apxQueues;  // by priority; missing ones stand in the first
     std::list<CVPackageSlotGroup> m_axSlotGroups;
     CVPackage* m_pxLoading = nullptr;
     bool m_bArrived = false;  // the file of the package that loads is in memory

@@ -41,7 +41,7 @@ void CVSoundPatchResource::Wait() {
     m_bPlaying = true;
     m_bStarted = false;
     m_fDelay = m_fMinimumDelay;
-    if (m_fMaximumDelay > m_fMinimumDelay) m_fDelay += (m_fMaximumDelay - m_fMinimumDelay) * float(qkRandom()) / 32767;
+    if (m_fMaximumDelay > m_fMinimumDelay) m_fDelay += (m_fMaximumDelay - m_fMinimumDelay) * qkRandomPart();
     if (m_fDelay <= 0) Start();
 }
 

@@ -31,7 +31,7 @@ void CVCamera::Apply(const qmVector& shake) const {
     qdSetViewPosition(view.m_xPosition + qmMatrixRotateVector(qmQuatToMatrix(view.m_xRotation), shake));
     qdSetViewRotation(qmQuatToMatrixTransposed(view.m_xRotation));
     if (m_bSetsClipPlanes) qdSetClipPlanes(m_fNear, m_fFar);
-    if (m_bSetsFieldOfView) qdSetFieldOfView(GetFieldOfView() * qmPi / 180);
+    if (m_bSetsFieldOfView) qdSetFieldOfView(qmRadians(GetFieldOfView()));
     qdApplyCamera();
 }
 

@@ -25,7 +25,7 @@ void CVCameraContext::SetCamera(const Ref<CVCamera>& camera, CVRampKind kind, fl
     if (!camera) return;
     camera->AddUser();
     camera->OnSelected();
-    if (!camera->m_bSetsFieldOfView) qdSetFieldOfView(70 * qmPi / 180);
+    if (!camera->m_bSetsFieldOfView) qdSetFieldOfView(qmRadians(70));
 }
 
 void CVCameraContext::UpdateCameras() {
@@ -65,7 +65,7 @@ void CVCameraContext::UpdateShake() {
     if (m_fShakeAmplitude == 0) m_eShake = CVShake::None;
 
     float swing = qmSin(m_fShakeFrequency * m_fShakeElapsed * 2 * qmPi) * m_fShakeAmplitude;
-    auto random = [&] { return (float(qkRandom()) * 2 / 32767 - 1) * m_fShakeAmplitude; };
+    auto random = [&] { return qkRandomOffset() * m_fShakeAmplitude; };
     switch (m_eShake) {
         case CVShake::None:
             break;

@@ -50,7 +50,7 @@ enum class CVNodeType : uint8_t {
     DataTable,
     Controller
 };
-constexpr size_t CVNodeTypeCount = 29, CVAdvancedTypeCount = 14;
+constexpr auto CVNodeTypeCount = size_t(CVNodeType::Controller) + 1, CVAdvancedTypeCount = size_t(CVNodeType::Room) + 1;
 
 // Scripts test and change these by number, and the bits that have no name here are theirs alone.
 enum CVNodeFlag : uint32_t {

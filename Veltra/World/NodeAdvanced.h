@@ -15,6 +15,14 @@ struct CVAttachMode {
     bool m_bKeepOffset = false;  // the node keeps its present distance to the other one
 };
 
+// When a node is drawn, in the order of their usual priorities.
+enum CVPass : uint8_t {
+    CVPassBackground = 1,
+    CVPassSolid = 2,
+    CVPassTranslucent = 4,
+    CVPassLightMesh = 8,
+};
+
 class CVWorldNodeAdvanced : public CVWorldNode {
 public:
     using Record = CVAdvancedNodeRecord;
@@ -29,13 +37,12 @@ public:
 
     // ---- Drawing
 
-    // Draws the node in one of the passes 0 to 3 that m_iPasses holds a bit for. "view" is null unless the node is seen
-    // through a portal.
-    virtual void RenderPass(int /*pass*/, const CVPortalView* /*view*/) {}
+    // Draws the node in one of its passes. "view" is null unless the node is seen through a portal.
+    virtual void RenderPass(CVPass /*pass*/, const CVPortalView* /*view*/) {}
 
     virtual bool CullTest(const CVViewVolume& volume, const CVPortalView* view);
 
-    uint8_t m_iPasses = 0;
+    uint8_t m_iPasses = 0;                                 // bits of CVPass
     std::array<int8_t, 4> m_aiPriorities{-64, 0, 64, 96};  // of each pass; lower ones are drawn first
     bool m_bCulled = true;                                 // else it is always in view
     qdVisibility m_eVisibility = qdVisibility::Outside;    // as the last cull test found it

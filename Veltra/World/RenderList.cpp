@@ -18,11 +18,12 @@ void CVRenderList::Add(CVWorldNodeAdvanced& node, const CVPortalView* view) {
     if (node.m_fFarDistance > 0 && distance > node.m_fFarDistance) return;
     if (node.m_eVisibility == qdVisibility::Outside)
         node.m_eVisibility = qdVisibility::Crossing;  // the node wasn't tested against the view
-    for (int pass = 0; pass < 4; ++pass) {
-        if (!(node.m_iPasses >> pass & 1)) continue;
-        // Pass 1 draws near ones first, for they hide the others; the rest is drawn over what lies behind it.
-        float key = pass == 1 ? distance : -distance;
-        m_axEntries.push_back({node.m_aiPriorities[size_t(pass)], key, &node, pass, view});
+    for (size_t i = 0; i < node.m_aiPriorities.size(); ++i) {
+        const auto pass = CVPass(1 << i);
+        if (!(node.m_iPasses & pass)) continue;
+        // Near solid ones come first, for they hide the others; the rest is drawn over what lies behind it.
+        float key = pass == CVPassSolid ? distance : -distance;
+        m_axEntries.push_back({node.m_aiPriorities[i], key, &node, pass, view});
     }
 }
 

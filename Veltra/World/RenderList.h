@@ -7,13 +7,14 @@
 #include "Veltra/View/ViewVolume.h"
 
 class CVWorldNodeAdvanced;
+enum CVPass : uint8_t;
 struct CVPortalView;
 
 struct CVRenderEntry {
     int m_iPriority;
     float m_fKey;  // within a priority
     CVWorldNodeAdvanced* m_pxNode;
-    int m_iPass;
+    CVPass m_ePass;
     const CVPortalView* m_pxView;  // null: it is not seen through a portal
 };
 

@@ -265,7 +265,7 @@ void CVSector::RequestPackage() {
     package.m_bLocalised = m_xWorld.GetSettings().m_bLocalisedPackages;
     if (!m_pxPackage && m_bUsesSlots) package.m_xSlotGroup = GetSlotGroup();
     m_pxPackage = &package;
-    packages.Request(package, 4, &m_xWorld);
+    packages.Request(package, CVAwaited, &m_xWorld);
 }
 
 void CVSector::ReleasePackage() {

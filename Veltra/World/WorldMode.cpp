@@ -46,7 +46,7 @@ void CVMode_World::Activate() {
     if (m_bRenders) CreateContexts();
     m_xLighting.Begin(m_pxLightingContext);
     if (!m_sExtraPackage.empty()) {
-        m_pxExtraPackage = &CVPackageManager::Get().RequestByName(m_sExtraPackage, 4, this);
+        m_pxExtraPackage = &CVPackageManager::Get().RequestByName(m_sExtraPackage, CVAwaited, this);
     }
     if (m_pxTemplate) return;
     m_pxTemplate = new CVDataResource(Name(GetTemplateName()), Name(m_sWorldName + ".vetm"));
@@ -61,7 +61,7 @@ void CVMode_World::OnRemoved() {
 void CVMode_World::OnServicesGained(uint32_t services) {
     CVMode::OnServicesGained(services);
     if (services & CVServiceUpdate && m_eLoadState == CVLoadState::NoTemplate) {
-        CVPackageManager::Get().RequestByName(GetTemplateName(), 4, this);
+        CVPackageManager::Get().RequestByName(GetTemplateName(), CVAwaited, this);
     }
 }
 

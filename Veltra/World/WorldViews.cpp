@@ -174,9 +174,9 @@ void CVMode_World::DrawRenderList() {
         m_xLighting.BeginNode(*entry.m_pxNode);
         if (entry.m_pxView && entry.m_pxView->m_bTransferred) {
             CVViewThere there(*entry.m_pxView);
-            entry.m_pxNode->RenderPass(entry.m_iPass, entry.m_pxView);
+            entry.m_pxNode->RenderPass(entry.m_ePass, entry.m_pxView);
         } else {
-            entry.m_pxNode->RenderPass(entry.m_iPass, entry.m_pxView);
+            entry.m_pxNode->RenderPass(entry.m_ePass, entry.m_pxView);
         }
     }
     m_xRenderCallbacks.RunRest();

@@ -23,7 +23,7 @@
 #include "Veltra/World/WorldMode.h"
 
 float CNPC::GetRandom(float least, float most) {
-    return least + (most - least) * float(qkRandom(m_iSeed)) / 32767;
+    return least + (most - least) * qkRandomPart(m_iSeed);
 }
 
 // ---- Its life
@@ -151,7 +151,7 @@ void CNPC::DrawShadow() {
     CDrawFigureShadow(*this, settings->m_pxShadow.Get(), int(float(GetLightLevel(m_iLightMask)) * strength));
 }
 
-void CNPC::RenderPass(int pass, const CVPortalView* view) {
+void CNPC::RenderPass(CVPass pass, const CVPortalView* view) {
     const auto* settings = GetEntityClass<CECNPC>();
     CVTextureResource* other =
         settings && IsCheatOn(settings->m_iOtherTextureFlag) ? settings->m_pxOtherTexture.Get() : nullptr;
@@ -204,7 +204,7 @@ void CNPC::Pause() {
     m_fPause = GetRandom(6, 12);
 }
 
-constexpr float NearlyAhead = 30 * qmPi / 180;
+constexpr float NearlyAhead = qmRadians(30);
 
 // Who can't walk sits, and stays as he is.
 void CNPC::UpdateIdle() {
@@ -221,7 +221,7 @@ void CNPC::UpdateIdle() {
 // ---- Turning where it stands
 
 void CNPC::UpdateFacing() {
-    constexpr float Close = 10 * qmPi / 180;
+    constexpr float Close = qmRadians(10);
     if (SeesGirl()) {
         m_xFaced = GetWayTo(*CGetPlayedGirl());
     } else if (m_xWay.IsUnderWay()) {

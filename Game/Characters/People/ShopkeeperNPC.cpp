@@ -58,5 +58,5 @@ int CShopkeeperNPC::NextRemark(bool ambient) {
 }
 
 void CShopkeeperNPC::Say(bool ambient) {
-    CPlayVoiceLine(NextRemark(ambient), {.m_iPriority = 2, .m_xSpeaker = GetRef()});
+    CPlayVoiceLine(NextRemark(ambient), {.m_iPriority = CSpeechOptions::Remark, .m_xSpeaker = GetRef()});
 }

@@ -62,12 +62,12 @@ bool CNPCTalk::HasTopic() const {
 }
 
 // A model of its own, or else the icon.
-void CNPCTalk::DrawMarker(int pass) const {
+void CNPCTalk::DrawMarker(CVPass pass) const {
     if (!m_bIsMarked) return;
     constexpr float AboveHead = 170;
     const qmVector& place = m_xNPC.m_pxWorldTransform->m_xPosition;
     CVActorResource* marker = m_xSettings.m_pxMarker.Get();
-    if (!marker || !marker->GetInstance()) return CDrawWorldIcon(m_xSettings.m_xIcon, place, pass - 1);
+    if (!marker || !marker->GetInstance()) return CDrawWorldIcon(m_xSettings.m_xIcon, place, pass);
     if (CLock::IsLocked(CLocked::Icons)) return;
     auto transform = MakeRef<CVTransform>();
     transform->m_xPosition = place + qmVector{0, AboveHead, 0};
@@ -75,7 +75,7 @@ void CNPCTalk::DrawMarker(int pass) const {
     marker->SetTransform(transform);  // all who have news share it
     marker->ApplyTransform();
     qdStateChange lighting(QRENDERSTATE_LIGHTING, 1);
-    marker->Render(pass == 2 ? qaPassAlpha : qaPassOpaque);
+    marker->Render(pass == CVPassTranslucent ? qaPassAlpha : qaPassOpaque);
 }
 
 // ---- The girl

@@ -9,6 +9,7 @@
 
 class CNPC;
 struct CECNPC;
+enum CVPass : uint8_t;
 
 class CNPCTalk {
 public:
@@ -18,8 +19,8 @@ public:
 
     bool HasTopic() const;  // a conversation waits for her, or its task is under way
     bool m_bIsMarked = false;
-    void DrawMarker(int pass) const;  // above his head
-    int m_iConversation = 0;          // of the list: the next one
+    void DrawMarker(CVPass pass) const;  // above his head
+    int m_iConversation = 0;             // of the list: the next one
 
 private:
     int FindConversation() const;

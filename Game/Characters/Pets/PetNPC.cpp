@@ -229,7 +229,7 @@ Name CPetNPC::GetVoice() const {
 
 // A bark or a mew.
 void CPetNPC::Speak() {
-    m_fSilence = 6 + 6 * float(qkRandom()) / 32767;
+    m_fSilence = 6 + 6 * qkRandomPart();
     CPlaySoundEffect(&GetWorld(), GetVoice(), m_pxWorldTransform->m_xPosition);
 }
 

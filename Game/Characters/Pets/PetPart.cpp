@@ -24,7 +24,7 @@ CSkinPetPart::Coat CSkinPetPart::GetTextures(bool underShirt) const {
     return {GetPicture(pictures[0]), GetPicture(pictures[1])};
 }
 
-void CBodyPetPart::RenderPass(int pass, const CVPortalView* view) {
+void CBodyPetPart::RenderPass(CVPass pass, const CVPortalView* view) {
     const auto* settings = GetEntityClass<CECBodyPetPart>();
     const auto* table = CPetPartManager::Find();
     CSkinPetPart::Coat coat = settings && table ? table->FindLinkedTextures(m_iBreed) : CSkinPetPart::Coat();

@@ -15,7 +15,7 @@ protected:
 
 class CBodyPetPart : public CPetPart {
 public:
-    void RenderPass(int pass, const CVPortalView* view) override;
+    void RenderPass(CVPass pass, const CVPortalView* view) override;
 };
 
 class CSkinPetPart : public CPetPart {

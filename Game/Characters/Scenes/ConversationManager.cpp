@@ -133,8 +133,7 @@ void CConversationManager::SayNext() {
         auto goOn = [self = GetRef(), number = m_xRunning->m_iNumber] {
             if (auto* manager = self.As<CConversationManager>()) manager->OnVoiceLineEvent(number);
         };
-        constexpr int HighestPriority = 4;
-        const CSpeechOptions options{.m_iPriority = HighestPriority,
+        const CSpeechOptions options{.m_iPriority = CSpeechOptions::Scene,
                                      .m_xSpeaker = m_xRunning->m_xSpeaker,
                                      .m_bQueued = line > 0,
                                      .m_fnWhenOver = goOn};

@@ -183,8 +183,8 @@ void CCutsceneController::BeginStep() {
     const Row first = m_axRows[m_iNext];
     const CECCutsceneControllerDTHeader& step = *first.m_pxRow;
     m_fTimeLeft = step.m_fTime;
-    constexpr int HighestPriority = 4;
-    if (step.m_bSpeaks) CPlayVoiceLine(step.m_iLine, {.m_iPriority = HighestPriority, .m_xSpeaker = first.m_xActor});
+    if (step.m_bSpeaks)
+        CPlayVoiceLine(step.m_iLine, {.m_iPriority = CSpeechOptions::Scene, .m_xSpeaker = first.m_xActor});
     auto isOfStep = [&](const CECCutsceneControllerDTHeader& row) {
         return row.m_iStep == step.m_iStep && row.m_bSpeaks == step.m_bSpeaks &&
                (!row.m_bSpeaks || row.m_iLine == step.m_iLine);

@@ -7,12 +7,11 @@
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
 #include "Veltra/Core/FrameTime.h"
-#include "Veltra/Effects/Emitter.h"
 #include "Veltra/World/Nodes/DataTable.h"
 #include "Veltra/World/WorldMode.h"
 
 static qmVector RandomPoint(const qmVector& halfSize) {
-    float x = CVRandomOffset(), y = CVRandomOffset(), z = CVRandomOffset();
+    float x = qkRandomOffset(), y = qkRandomOffset(), z = qkRandomOffset();
     return {x * halfSize.x, y * halfSize.y, z * halfSize.z};
 }
 
@@ -36,7 +35,7 @@ std::optional<CFlockBox> CFlockBox::Find(const CVWorldNode* trigger) {
 
 CFlockingSystem::CFlockingSystem() {
     m_bWantsUpdate = true;
-    m_iPasses = 0b0110;
+    m_iPasses = CVPassSolid | CVPassTranslucent;
     m_bCulled = false;
 }
 
@@ -95,8 +94,8 @@ void CFlockingSystem::BuildFlock(CVWorldNode& group) {
         animal.m_xPlace =
             rests ? box->ToLocal(rest->ToWorld(RandomPoint(rest->m_xHalfSize))) : RandomPoint(box->m_xHalfSize);
         if (!flies) animal.m_xPlace.y = -box->m_xHalfSize.y;
-        float x = CVRandomOffset(), z = CVRandomOffset();
-        animal.m_xHeading = qmVectorNormalise({x * 0.5f, flies && !rests ? CVRandomOffset() * 0.1f : 0, z * 0.5f});
+        float x = qkRandomOffset(), z = qkRandomOffset();
+        animal.m_xHeading = qmVectorNormalise({x * 0.5f, flies && !rests ? qkRandomOffset() * 0.1f : 0, z * 0.5f});
         flock.m_axAnimals.push_back(animal);
     }
     m_axFlocks.push_back(std::move(flock));
@@ -217,7 +216,7 @@ bool CFlockingSystem::IsNear(const Flock& flock) const {
     return qmVectorLength(way) <= GetEntityClass<CECFlockingSystem>()->m_fFarDistance;
 }
 
-void CFlockingSystem::RenderPass(int pass, const CVPortalView*) {
+void CFlockingSystem::RenderPass(CVPass pass, const CVPortalView*) {
     for (const Flock& flock : m_axFlocks) {
         if (!flock.m_xGroup || !flock.m_xGroup->GetSector()->m_bShown || !IsNear(flock)) continue;
         for (const Animal& animal : flock.m_axAnimals) {
@@ -225,7 +224,7 @@ void CFlockingSystem::RenderPass(int pass, const CVPortalView*) {
             CVChannelActorResource* actor =
                 animal.m_eState == Animal::Rests ? kind.m_pxResting.Get() : kind.m_pxMoving.Get();
             if (!actor || !actor->GetInstance()) continue;
-            uint32_t parts = actor->GetPasses() & (pass == 2 ? qaPassAlpha : qaPassOpaque);
+            uint32_t parts = actor->GetPasses() & (pass == CVPassTranslucent ? qaPassAlpha : qaPassOpaque);
             if (!parts) continue;
             const qmVector place = flock.m_xBox.ToWorld(animal.m_xPlace);
             const qmVector heading = qmQuatRotateVector(flock.m_xBox.m_xRotation, animal.m_xHeading);

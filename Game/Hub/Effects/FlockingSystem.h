@@ -28,7 +28,7 @@ public:
     void Prepare() override;
     void Unresolve() override;
     void Update() override;
-    void RenderPass(int pass, const CVPortalView* view) override;
+    void RenderPass(CVPass pass, const CVPortalView* view) override;
 
     void BuildFlock(CVWorldNode& group);
     void Scatter(const qmVector& place, float radius);

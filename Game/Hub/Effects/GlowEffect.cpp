@@ -8,12 +8,11 @@
 #include "Quessa/Display/Textures/TextureStage.h"
 #include "Quessa/Kernel/Random.h"
 #include "Veltra/Core/FrameTime.h"
-#include "Veltra/Effects/Emitter.h"
 #include "Veltra/Resources/TextureResource.h"
 #include "Veltra/World/WorldMode.h"
 
 static float RandomAngle() {
-    return CVRandomPart() * 2 * qmPi;
+    return qkRandomPart() * 2 * qmPi;
 }
 
 // The scale to which a ray grows. It begins with the inverse.
@@ -24,7 +23,7 @@ static float GetLastScale(const CECGlowEffect& settings, int layer) {
 // ---- Its life
 
 CGlowEffect::CGlowEffect() {
-    m_iPasses = 1 << 2;
+    m_iPasses = CVPassTranslucent;
 }
 
 void CGlowEffect::Resolve() {
@@ -148,7 +147,7 @@ void CGlowEffect::DrawLayer(int layer, const qmVector (&corners)[4], float fade)
     CVMode_World::DrawVerts3D(vertices.size(), QPRIM_QUADLIST);
 }
 
-void CGlowEffect::RenderPass(int, const CVPortalView*) {
+void CGlowEffect::RenderPass(CVPass, const CVPortalView*) {
     const auto* settings = GetEntityClass<CECGlowEffect>();
     if (!settings || !m_pxWorldTransform || IsFinished()) return;
     const qmVector& node = m_pxWorldTransform->m_xPosition;

@@ -14,7 +14,7 @@ public:
     void Update() override;
     void Reset() override;
     bool UpdateBounds() override;
-    void RenderPass(int pass, const CVPortalView* view) override;
+    void RenderPass(CVPass pass, const CVPortalView* view) override;
 
 private:
     struct Ray {

@@ -21,7 +21,7 @@ constexpr Ghost Ghosts[] = {
     {5, 0.539f, 0.035f, 96}, {6, 0.704f, 0.261f, 64}, {7, 0.861f, 0.5f, 64},  {8, 1, 1, 64}};
 
 CLensFlare::CLensFlare() {
-    m_iPasses = 1 << 2;
+    m_iPasses = CVPassTranslucent;
     m_bCulled = false;
 }
 
@@ -29,7 +29,7 @@ qmVector CLensFlare::GetSource() const {
     const auto& settings = *GetEntityClass<CECLensFlare>();
     if (!settings.m_bIsSun) return m_pxWorldTransform->m_xPosition;
     const qdView& view = qdGetView();
-    float height = settings.m_fSunHeight * qmPi / 180, direction = settings.m_fSunDirection * qmPi / 180;
+    float height = qmRadians(settings.m_fSunHeight), direction = qmRadians(settings.m_fSunDirection);
     return view.m_xEye + qmVectorRotateXY({0, 0, 1}, -height, direction) * (view.m_fFar - 5);
 }
 
@@ -42,7 +42,7 @@ bool CLensFlare::IsHidden(const qmVector& source) const {
     return world && !CShapeCast(*world, sphere, source, qdGetView().m_xEye - source, options).empty();
 }
 
-void CLensFlare::RenderPass(int, const CVPortalView*) {
+void CLensFlare::RenderPass(CVPass, const CVPortalView*) {
     const auto* settings = GetEntityClass<CECLensFlare>();
     if (!settings || !m_pxWorldTransform) return;
     constexpr uint32_t Sides = qdClipLeft | qdClipRight | qdClipTop | qdClipBottom;

@@ -7,7 +7,7 @@
 class CLensFlare : public CVWorldNodeEffect {
 public:
     CLensFlare();
-    void RenderPass(int pass, const CVPortalView* view) override;
+    void RenderPass(CVPass pass, const CVPortalView* view) override;
 
 private:
     qmVector GetSource() const;

@@ -6,13 +6,13 @@
 #include "Quessa/Display/Camera.h"
 #include "Quessa/Display/RenderState.h"
 #include "Quessa/Display/Textures/TextureStage.h"
+#include "Quessa/Kernel/Random.h"
 #include "Veltra/Core/FrameTime.h"
-#include "Veltra/Effects/Emitter.h"
 #include "Veltra/Resources/TextureResource.h"
 #include "Veltra/World/WorldMode.h"
 
 static qmVector RandomVector() {
-    float x = CVRandomOffset(), y = CVRandomOffset(), z = CVRandomOffset();
+    float x = qkRandomOffset(), y = qkRandomOffset(), z = qkRandomOffset();
     return {x, y, z};
 }
 
@@ -33,7 +33,7 @@ static void DrawSprites(std::span<const qdSprite> sprites, const ECTextureRef& t
 
 CDriftingParticles::CDriftingParticles() {
     m_bWantsUpdate = true;
-    m_iPasses = 1 << 2;
+    m_iPasses = CVPassTranslucent;
     m_bCulled = false;
 }
 
@@ -43,9 +43,9 @@ void CDriftingParticles::Link() {
     m_axParticles.clear();
     for (int i = 0; settings && i < int(settings->m_iCount.m_iValue); ++i) {
         qmVector velocity = RandomVector() * settings->m_fSpeed;
-        float size = settings->m_fSize + CVRandomOffset() * settings->m_fSizeVariance;
-        const float angle = (CVRandomOffset() + 1) * qmPi;
-        float spin = (settings->m_fSpin + CVRandomOffset() * settings->m_fSpinVariance) * qmPi / 180;
+        float size = settings->m_fSize + qkRandomOffset() * settings->m_fSizeVariance;
+        const float angle = (qkRandomOffset() + 1) * qmPi;
+        float spin = qmRadians(settings->m_fSpin + qkRandomOffset() * settings->m_fSpinVariance);
         m_axParticles.push_back({{}, velocity, angle, spin, size});
     }
 }
@@ -70,7 +70,7 @@ void CDriftingParticles::Update() {
     }
 }
 
-void CDriftingParticles::RenderPass(int, const CVPortalView*) {
+void CDriftingParticles::RenderPass(CVPass, const CVPortalView*) {
     const auto* settings = GetEntityClass<CECDriftingParticles>();
     if (!settings) return;
     std::vector<qdSprite> sprites;
@@ -86,7 +86,7 @@ void CDriftingParticles::RenderPass(int, const CVPortalView*) {
 
 CMoths::CMoths() {
     m_bWantsUpdate = true;
-    m_iPasses = 1 << 1;
+    m_iPasses = CVPassSolid;
 }
 
 void CMoths::Link() {
@@ -118,7 +118,7 @@ void CMoths::Update() {
 }
 
 // Those that show the same picture are drawn together.
-void CMoths::RenderPass(int, const CVPortalView*) {
+void CMoths::RenderPass(CVPass, const CVPortalView*) {
     const auto* settings = GetEntityClass<CECMoths>();
     qdTexture* texture = settings && settings->m_pxTexture ? settings->m_pxTexture->Get() : nullptr;
     if (!texture) return;

@@ -12,7 +12,7 @@ public:
     CDriftingParticles();
     void Link() override;
     void Update() override;
-    void RenderPass(int pass, const CVPortalView* view) override;
+    void RenderPass(CVPass pass, const CVPortalView* view) override;
 
 private:
     struct Particle {
@@ -31,7 +31,7 @@ public:
     CMoths();
     void Link() override;
     void Update() override;
-    void RenderPass(int pass, const CVPortalView* view) override;
+    void RenderPass(CVPass pass, const CVPortalView* view) override;
 
 private:
     struct Moth {

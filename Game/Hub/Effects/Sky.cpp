@@ -19,7 +19,7 @@ void CSkyBox::SetVisible(bool visible) {
 constexpr float DomeRadius = 1000, RimAngle = 0.9f;  // from the zenith
 
 CSkyPlane::CSkyPlane() : CVWorldNodeAdvanced(CVNodeType::Background) {
-    m_iPasses = 1;
+    m_iPasses = CVPassBackground;
     m_bCulled = false;
 }
 
@@ -49,7 +49,7 @@ void CSkyPlane::Link() {
     }
 }
 
-void CSkyPlane::RenderPass(int, const CVPortalView*) {
+void CSkyPlane::RenderPass(CVPass, const CVPortalView*) {
     const CVCamera* camera = CVCamera::GetCurrent();
     const auto* settings = GetEntityClass<CECSkyPlane>();
     if (!camera || !settings || m_axDome.empty()) return;

@@ -17,7 +17,7 @@ class CSkyPlane : public CVWorldNodeAdvanced {
 public:
     CSkyPlane();
     void Link() override;
-    void RenderPass(int pass, const CVPortalView* view) override;
+    void RenderPass(CVPass pass, const CVPortalView* view) override;
 
 private:
     std::vector<qdVertex> m_axDome;

@@ -9,6 +9,7 @@
 #include "Quessa/Display/Textures/TextureStage.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/Resources/MaterialStages.h"
+#include "Veltra/World/NodeAdvanced.h"
 
 bool CPickupPlace::Drop(CGameMode_World& world, float height, float reach) {
     constexpr float Above = 100;
@@ -28,13 +29,13 @@ void CPickupModel::AddShine(CVActorResource& actor, const ECTextureRef& texture,
     actor.SetMaterialStages(stages);
 }
 
-void CPickupModel::Draw(const CPickupPlace& place, float opacity, int pass) const {
-    if (!m_pxActor || !m_pxActor->GetInstance() || (pass == 1) != (opacity == 1)) return;
+void CPickupModel::Draw(const CPickupPlace& place, float opacity, CVPass pass) const {
+    if (!m_pxActor || !m_pxActor->GetInstance() || (pass == CVPassSolid) != (opacity == 1)) return;
     auto transform = MakeRef<CVTransform>();
     transform->m_xPosition = place.m_xPosition;
     transform->m_xRotation = qmQuatRotationY(std::fmod(g_fTotalTime, TurnTime) / TurnTime * 2 * qmPi);
-    qdStateChange blending(QRENDERSTATE_ALPHABLEND, pass == 2), depth(QRENDERSTATE_ZWRITE, pass == 1),
-        light(QRENDERSTATE_LIGHTING, 0);
+    qdStateChange blending(QRENDERSTATE_ALPHABLEND, pass == CVPassTranslucent),
+        depth(QRENDERSTATE_ZWRITE, pass == CVPassSolid), light(QRENDERSTATE_LIGHTING, 0);
     m_pxActor->SetTransform(transform);
     m_pxActor->m_fOpacity = opacity;
     m_pxActor->ApplyTransform();

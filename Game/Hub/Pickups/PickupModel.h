@@ -5,6 +5,7 @@
 #include "Veltra/Resources/ActorResource.h"
 
 class CGameMode_World;
+enum CVPass : uint8_t;
 
 // Where something floats, close above the ground.
 struct CPickupPlace {
@@ -24,8 +25,8 @@ public:
     // A texture over the models, from 1 to 255.
     static void AddShine(CVActorResource& actor, const ECTextureRef& texture, int strength);
 
-    // Call this in passes 1 and 2 of a node: the first draws opaque models, the second transparent ones.
-    void Draw(const CPickupPlace& place, float opacity, int pass) const;
+    // Call this in both passes of a node: while they fade, models are drawn in the translucent one.
+    void Draw(const CPickupPlace& place, float opacity, CVPass pass) const;
     void DrawShadow(const CPickupPlace& place, float size, float opacity) const;
 
     // Seconds in which the models turn once.

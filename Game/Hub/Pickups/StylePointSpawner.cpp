@@ -13,7 +13,6 @@
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
 #include "Veltra/Core/FrameTime.h"
-#include "Veltra/Effects/Emitter.h"
 #include "Veltra/Paths/NavMesh.h"
 
 static const CVTransform& GetGirl() {
@@ -24,7 +23,7 @@ static const CVTransform& GetGirl() {
 
 CStylePointSpawner::CStylePointSpawner() {
     m_bWantsUpdate = true;
-    m_iPasses = 0b0110;
+    m_iPasses = CVPassSolid | CVPassTranslucent;
     m_bCulled = false;
 }
 
@@ -90,9 +89,9 @@ void CStylePointSpawner::AddWave() {
 
 // Ahead of her, but not in her way.
 void CStylePointSpawner::Spawn(bool special) {
-    float angle = (CVRandomPart() - 0.5f) * qmPi / 8;
+    float angle = (qkRandomPart() - 0.5f) * qmPi / 8;
     angle += angle <= 0 ? -qmPi / 8 : qmPi / 8;
-    qmVector ahead{0, 25, -(CVRandomPart() * 700 + 300)};
+    qmVector ahead{0, 25, -(qkRandomPart() * 700 + 300)};
     AddPoint(GetGirl().m_xPosition + qmVectorRotateY(qmQuatRotateVector(GetGirl().m_xRotation, ahead), angle), special);
     m_iSinceSpecial = special ? 0 : m_iSinceSpecial + 1;
 }
@@ -115,7 +114,7 @@ void CStylePointSpawner::Update() {
         const bool onIce = CHub::Get().IsOnIce(*CHub::Get().GetPlayedGirl());
         bool special = m_iSinceSpecial > (onIce ? 1 : 5) && qkRandom() % (onIce ? 3 : 5) == 0;
         Spawn(special);
-        m_fSpawnTime = special ? 8 : 2 + 6 * CVRandomPart();
+        m_fSpawnTime = special ? 8 : 2 + 6 * qkRandomPart();
         m_bExtra = !special && qkRandom() % 3 == 0;
         m_fExtraTime = 1;
     }
@@ -163,8 +162,8 @@ void CStylePointSpawner::Take(Point& point) {
     } else {
         constexpr int FirstLine = 111;  // one for each girl
         CPlayVoiceLine(FirstLine + int(CProgress::Get().m_ePlayed),
-                       {.m_iPriority = 2, .m_xSpeaker = CHub::Get().GetPlayedGirl()->GetRef()});
-        m_iSilence = uint32_t(20 + 20 * CVRandomPart());
+                       {.m_iPriority = CSpeechOptions::Remark, .m_xSpeaker = CHub::Get().GetPlayedGirl()->GetRef()});
+        m_iSilence = uint32_t(20 + 20 * qkRandomPart());
     }
     if (!point.m_bSpecial) return;
     if (!CHub::Get().IsOnIce(*CHub::Get().GetPlayedGirl())) return AddRing(200, 0);
@@ -172,8 +171,8 @@ void CStylePointSpawner::Take(Point& point) {
     kind == 1 ? AddWave() : AddRing(300, kind == 2 ? 600 : 0);
 }
 
-void CStylePointSpawner::RenderPass(int pass, const CVPortalView*) {
-    if (pass == 2) DrawShadows();
+void CStylePointSpawner::RenderPass(CVPass pass, const CVPortalView*) {
+    if (pass == CVPassTranslucent) DrawShadows();
     for (const Point& point : m_axPoints) m_xModel->Draw(point.m_xPlace, point.m_fOpacity, pass);
 }
 

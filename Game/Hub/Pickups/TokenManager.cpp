@@ -19,7 +19,7 @@ constexpr int TokensOfAGirl = 25;
 
 CTokenManager::CTokenManager() {
     m_bWantsUpdate = true;
-    m_iPasses = 0b0110;
+    m_iPasses = CVPassSolid | CVPassTranslucent;
     m_bCulled = false;
 }
 
@@ -130,7 +130,8 @@ bool CTokenManager::TakesFirstSteps() const {
 void CTokenManager::Reward(CGirl girl) {
     constexpr int FirstTokenLine = 115, AllTokensLine = 119;  // one for each girl
     int count = CProgress::Get().AddGirlTokens(girl, 1);
-    CSpeechOptions speech{.m_iPriority = 2, .m_xSpeaker = CHub::Get().GetPlayedGirl()->GetRef(), .m_bQueued = true};
+    CSpeechOptions speech{
+        .m_iPriority = CSpeechOptions::Remark, .m_xSpeaker = CHub::Get().GetPlayedGirl()->GetRef(), .m_bQueued = true};
     if (!m_bExplained && !TakesFirstSteps()) {
         m_bExplained = true;
         SendMessage(CProgress::Get().IsLaterSeason() ? Name("TOKEN_TEXTMESSAGE") : Name("TOKEN_TEXTMESSAGE_SEASON1"));
@@ -145,7 +146,7 @@ void CTokenManager::Reward(CGirl girl) {
     if (found == CGirlCount * TokensOfAGirl) SendMessage("GLIMZ_GIRL_TOKENS_ALL");
 }
 
-void CTokenManager::RenderPass(int pass, const CVPortalView*) {
+void CTokenManager::RenderPass(CVPass pass, const CVPortalView*) {
     constexpr float ShadowSize = 24;
     CGirl played = CProgress::Find() ? CProgress::Get().m_ePlayed : CGirl::None;
     for (const Token& token : m_axTokens) {
@@ -153,7 +154,7 @@ void CTokenManager::RenderPass(int pass, const CVPortalView*) {
         const CVWorldNodeRoom* room = token.m_xNode->GetRoom();
         if (!token.m_xNode->GetSector()->IsSeen() || (GetWorld().m_bRooms && room && !room->m_bShown)) continue;
         const float opacity = 1 - 2 * token.m_fTime;
-        if (pass == 2) token.m_xModel.DrawShadow(token.m_xPlace, ShadowSize, opacity);
+        if (pass == CVPassTranslucent) token.m_xModel.DrawShadow(token.m_xPlace, ShadowSize, opacity);
         token.m_xModel.Draw(token.m_xPlace, opacity, pass);
     }
 }

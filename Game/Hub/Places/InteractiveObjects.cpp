@@ -53,11 +53,11 @@ bool CInteractiveObject::SetInteracting(bool on) {
     return true;
 }
 
-void CInteractiveObject::RenderPass(int pass, const CVPortalView* view) {
+void CInteractiveObject::RenderPass(CVPass pass, const CVPortalView* view) {
     CSimulationObject::RenderPass(pass, view);
     const auto* settings = GetEntityClass<CECInteractiveObject>();
-    if (settings && settings->m_bShowsIcon && m_bEnabled && (pass == 1 || pass == 2))
-        CDrawWorldIcon(settings->m_xIcon, m_pxWorldTransform->m_xPosition, pass - 1);
+    if (settings && settings->m_bShowsIcon && m_bEnabled && (pass == CVPassSolid || pass == CVPassTranslucent))
+        CDrawWorldIcon(settings->m_xIcon, m_pxWorldTransform->m_xPosition, pass);
 }
 
 static void StopGirl() {

@@ -6,7 +6,7 @@
 
 CPlace::CPlace() {
     m_bWantsUpdate = true;
-    m_iPasses = 0b0110;
+    m_iPasses = CVPassSolid | CVPassTranslucent;
     m_bCulled = false;  // the icon may be in view while the place isn't
 }
 
@@ -22,9 +22,9 @@ void CPlace::SetEnabled(bool enabled) {
     if (!enabled) m_xPrompt.Update(false, {});
 }
 
-void CPlace::RenderPass(int pass, const CVPortalView*) {
+void CPlace::RenderPass(CVPass pass, const CVPortalView*) {
     const CWorldIconParams* icon = GetIcon();
-    if (icon && m_pxWorldTransform) CDrawWorldIcon(*icon, m_pxWorldTransform->m_xPosition, pass - 1);
+    if (icon && m_pxWorldTransform) CDrawWorldIcon(*icon, m_pxWorldTransform->m_xPosition, pass);
 }
 
 bool CPlace::IsInside(const ECNodeRef& trigger) {

@@ -16,7 +16,7 @@ public:
     CPlace();
     void Unresolve() override;
     void SetEnabled(bool enabled) override;
-    void RenderPass(int pass, const CVPortalView* view) override;
+    void RenderPass(CVPass pass, const CVPortalView* view) override;
 
 protected:
     // That floats above it; null while there is none.

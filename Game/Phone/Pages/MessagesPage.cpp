@@ -73,7 +73,7 @@ void CPDAMessagesPage::Read() {
     m_xPhone.m_xStore.MarkRead(ToIndex(m_xList.GetChosen()));
     m_xLetter = CWriteLetter(GetChosen(), m_xPhone.GetTexts());
     m_fScroll = m_fBelow = 0;
-    CPlayVoiceLine(GetChosen().m_iVoiceLine, {.m_iPriority = 3});
+    CPlayVoiceLine(GetChosen().m_iVoiceLine, {.m_iPriority = CSpeechOptions::Task});
 }
 
 bool CPDAMessagesPage::CanAnswer() const {

@@ -14,7 +14,7 @@
 #include "Veltra/World/Nodes/DataTable.h"
 
 CBringBackTheBeatz::CBringBackTheBeatz() {
-    m_iPasses = 0b0110;
+    m_iPasses = CVPassSolid | CVPassTranslucent;
     m_bCulled = false;  // the icons are elsewhere
 }
 
@@ -116,12 +116,12 @@ void CBringBackTheBeatz::OnTalked(size_t talked) {
 
 // ---- What is seen of it
 
-void CBringBackTheBeatz::RenderPass(int pass, const CVPortalView*) {
+void CBringBackTheBeatz::RenderPass(CVPass pass, const CVPortalView*) {
     if (!m_bWantsUpdate) return;
     for (const Thing& thing : m_axThings) {
         const CVWorldNode* node = thing.m_pxRow->m_pxThing.Get();
         if (!node || (AreEnoughDone() && node != GetPerson())) continue;
-        CDrawWorldIcon(GetSettings()->m_xIcon, node->m_pxWorldTransform->m_xPosition, pass - 1);
+        CDrawWorldIcon(GetSettings()->m_xIcon, node->m_pxWorldTransform->m_xPosition, pass);
     }
 }
 

@@ -11,7 +11,7 @@ public:
     CBringBackTheBeatz();
     void Link() override;
     void Update() override;
-    void RenderPass(int pass, const CVPortalView* view) override;
+    void RenderPass(CVPass pass, const CVPortalView* view) override;
 
     bool CanStart() override;
     bool Start() override;

@@ -85,7 +85,7 @@ bool CDeliveryTask::Start() {
     if (!lines.empty()) {
         const bool isNew = m_iTrips < lines.size();
         CPlayVoiceLine(isNew ? lines[std::min(m_iTrips, MostRecipients - 1)] : lines.back(),
-                       {.m_iPriority = 3, .m_xSpeaker = GetTaskSettings().m_pxPerson});
+                       {.m_iPriority = CSpeechOptions::Task, .m_xSpeaker = GetTaskSettings().m_pxPerson});
     }
     return CTaskNode::Start();
 }
@@ -161,7 +161,8 @@ void CDeliveryTask::Finish() {
 
 void CDeliveryTask::Say(int category) const {
     const CTaskSettings& settings = GetTaskSettings();
-    CPlayRandomVoiceLine(settings.m_pxVoiceList.Get(), category, {.m_iPriority = 3, .m_xSpeaker = settings.m_pxPerson});
+    CPlayRandomVoiceLine(settings.m_pxVoiceList.Get(), category,
+                         {.m_iPriority = CSpeechOptions::Task, .m_xSpeaker = settings.m_pxPerson});
 }
 
 // ---- In the save. A trip that was under way begins anew.

@@ -38,7 +38,7 @@ bool CHandOut::Update(Name prompt) {
         if (receiver.m_bHasOne && !m_xSilence.IsOver()) continue;
         m_xSilence.Begin(Silence);
         CPlayVoiceLine(receiver.m_bHasOne ? receiver.m_iHasOneLine : receiver.m_iThanksLine,
-                       {.m_iPriority = 3, .m_xSpeaker = receiver.m_xPerson});
+                       {.m_iPriority = CSpeechOptions::Task, .m_xSpeaker = receiver.m_xPerson});
         if (std::exchange(receiver.m_bHasOne, true)) continue;
         const auto given = std::ranges::count(m_axReceivers, true, &Receiver::m_bHasOne);
         CTaskHud::SetCount(int(given));
@@ -95,7 +95,8 @@ void CFlyerDeliveryTask::Update() {
         case CHandOutState::Ending:
             m_xDelay.Update();
             if (!m_xDelay.IsOver()) break;
-            CPlayVoiceLine(GetSettings()->m_iLastLine, {.m_iPriority = 3, .m_xSpeaker = girl->GetRef()});
+            CPlayVoiceLine(GetSettings()->m_iLastLine,
+                           {.m_iPriority = CSpeechOptions::Task, .m_xSpeaker = girl->GetRef()});
             m_eState = CHandOutState::LastWords;
             break;
         case CHandOutState::LastWords:

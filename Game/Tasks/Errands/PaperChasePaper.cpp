@@ -5,8 +5,8 @@
 #include "Game/Tasks/Errands/PaperChase.h"
 #include "Game/World/GameWorld.h"
 #include "Game/World/Queries.h"
+#include "Quessa/Kernel/Random.h"
 #include "Veltra/Core/FrameTime.h"
-#include "Veltra/Effects/Emitter.h"
 
 constexpr float Braking = 1000, Acceleration = 750, TopSpeed = 500;  // in a second
 
@@ -44,7 +44,7 @@ void CPaperChasePaper::Reset() {
 void CPaperChasePaper::Rest() {
     m_eState = State::Resting;
     m_bWary = true;
-    m_fRestTime = 1 + 2 * CVRandomPart();
+    m_fRestTime = 1 + 2 * qkRandomPart();
 }
 
 void CPaperChasePaper::Update() {
@@ -81,8 +81,8 @@ qmVector CPaperChasePaper::GetDirection(const qmVector& anchor) const {
 void CPaperChasePaper::Wander() {
     const auto& settings = *GetEntityClass<CECPaperChasePaper>();
     qmVector anchor = FindAnchor();
-    float angle = qmPi + (2 * CVRandomPart() - 1) * qmPi / 4;
-    float distance = std::lerp(settings.m_fNear, settings.m_fFar, CVRandomPart());
+    float angle = qmPi + (2 * qkRandomPart() - 1) * qmPi / 4;
+    float distance = std::lerp(settings.m_fNear, settings.m_fFar, qkRandomPart());
     MoveTo(anchor + qmVectorRotateY(GetDirection(anchor), angle) * distance, 0);
 }
 
@@ -90,7 +90,7 @@ void CPaperChasePaper::Wander() {
 void CPaperChasePaper::Flee() {
     const auto& settings = *GetEntityClass<CECPaperChasePaper>();
     qmVector anchor = FindAnchor();
-    float distance = std::lerp(settings.m_fNear, settings.m_fFar, 0.5f + 0.5f * CVRandomPart());
+    float distance = std::lerp(settings.m_fNear, settings.m_fFar, 0.5f + 0.5f * qkRandomPart());
     qmVector side = qmVectorRotateY(GetDirection(anchor), qmPi / 2) * distance;
     const qmVector& girl = CGetPlayedGirl()->m_pxWorldTransform->m_xPosition;
     bool isFarther = qmDistance(anchor + side, girl) > qmDistance(anchor - side, girl);

@@ -20,7 +20,7 @@ void CPoster::Link() {
     if (const auto* settings = GetEntityClass<CECPoster>()) m_bDesigned = settings->m_bDesigned;
 }
 
-void CPoster::RenderPass(int pass, const CVPortalView* view) {
+void CPoster::RenderPass(CVPass pass, const CVPortalView* view) {
     const auto* settings = GetEntityClass<CECPoster>();
     const CPictures* pictures = CPictures::Find() && settings ? &CPictures::Get() : nullptr;
     qdTexture* design = pictures ? pictures->GetPoster() : nullptr;
@@ -33,7 +33,7 @@ void CPoster::RenderPass(int pass, const CVPortalView* view) {
 // ---- The task
 
 CPosterTask::CPosterTask() {
-    m_iPasses = 0b0110;
+    m_iPasses = CVPassSolid | CVPassTranslucent;
     m_bCulled = false;  // the icons are elsewhere
 }
 
@@ -137,11 +137,11 @@ void CPosterTask::Finish() {
 
 // ---- What it shows, tells and pays
 
-void CPosterTask::RenderPass(int pass, const CVPortalView*) {
+void CPosterTask::RenderPass(CVPass pass, const CVPortalView*) {
     if (m_eState != State::GoingThere && m_eState != State::PuttingUp) return;
     for (const CPoster* poster : ListPosters()) {
         if (!poster->m_bDesigned) {
-            CDrawWorldIcon(GetSettings()->m_xIcon, poster->m_pxWorldTransform->m_xPosition, pass - 1);
+            CDrawWorldIcon(GetSettings()->m_xIcon, poster->m_pxWorldTransform->m_xPosition, pass);
         }
     }
 }

@@ -10,7 +10,7 @@
 class CPoster : public CSimulationObject {
 public:
     void Link() override;
-    void RenderPass(int pass, const CVPortalView* view) override;
+    void RenderPass(CVPass pass, const CVPortalView* view) override;
 
     bool m_bDesigned = false;  // it shows the player's design
 };
@@ -19,7 +19,7 @@ class CPosterTask : public CTaskNode<CVWorldNodeRefPoint, CECPosterTask> {
 public:
     CPosterTask();
     void Update() override;
-    void RenderPass(int pass, const CVPortalView* view) override;
+    void RenderPass(CVPass pass, const CVPortalView* view) override;
 
     bool CanStart() override;
     bool Start() override;

@@ -231,8 +231,9 @@ void CRaidTask::Succeed() {
 
 void CRaidTask::Say(int category) {
     m_xClock.Begin(TalkTime);
-    CPlayRandomVoiceLine(GetTaskSettings().m_pxVoiceList.Get(), category,
-                         {.m_iPriority = 3, .m_xSpeaker = GetSettings()->m_pxSleeper, .m_bQueued = true});
+    CPlayRandomVoiceLine(
+        GetTaskSettings().m_pxVoiceList.Get(), category,
+        {.m_iPriority = CSpeechOptions::Task, .m_xSpeaker = GetSettings()->m_pxSleeper, .m_bQueued = true});
 }
 
 // ---- What it tells, and the save: a raid that goes on begins anew.

@@ -31,7 +31,8 @@ constexpr struct {
 
 void CPhotoLesson::Tell(int line, bool atOnce) {
     CHubPlayer* girl = CGetPlayedGirl();
-    if (girl && line) CPlayVoiceLine(line, {.m_iPriority = 3, .m_xSpeaker = girl->GetRef(), .m_bQueued = !atOnce});
+    if (girl && line)
+        CPlayVoiceLine(line, {.m_iPriority = CSpeechOptions::Task, .m_xSpeaker = girl->GetRef(), .m_bQueued = !atOnce});
 }
 
 static CPhotoCamera* FindPhotoCamera(CVMode_World& world) {

@@ -34,10 +34,10 @@ void CPhotoShoot::Unresolve() {
     CTaskNode::Unresolve();
 }
 
-void CPhotoShoot::RenderPass(int pass, const CVPortalView* view) {
+void CPhotoShoot::RenderPass(CVPass pass, const CVPortalView* view) {
     CTaskNode::RenderPass(pass, view);
     const bool isOpen = (m_bDone || IsActive()) && Has(CVNodeEnabled);
-    if (isOpen) CDrawWorldIcon(GetSettings()->m_xIcon, m_pxWorldTransform->m_xPosition, pass - 1);
+    if (isOpen) CDrawWorldIcon(GetSettings()->m_xIcon, m_pxWorldTransform->m_xPosition, pass);
 }
 
 // Her friends, as far as there are places and targets for them.

@@ -17,7 +17,7 @@ public:
     void Resolve() override;
     void Unresolve() override;
     void Update() override;
-    void RenderPass(int pass, const CVPortalView* view) override;
+    void RenderPass(CVPass pass, const CVPortalView* view) override;
 
     // ---- CTask
     bool CanStart() override { return !m_xShoot; }

@@ -74,9 +74,8 @@ CVTransform CPhotographyTarget::FindPlace() const {
         place.m_xPosition = part->m_xPosition;
     }
     place.m_xPosition += qmQuatRotateVector(place.m_xRotation, settings.m_xOffset);
-    constexpr float Degree = qmPi / 180;
     const qmVector& turn = settings.m_xRotation;
-    qmQuat own = qmQuatFromEuler(qmEulerOrder::XYZ, {turn.x * Degree, turn.y * Degree, turn.z * Degree});
+    qmQuat own = qmQuatFromEuler(qmEulerOrder::XYZ, {qmRadians(turn.x), qmRadians(turn.y), qmRadians(turn.z)});
     place.m_xRotation = qmQuatMultiply(place.m_xRotation, own);
     return place;
 }
@@ -86,7 +85,7 @@ static float ScoreFacing(const CVTransform& place, const CVWorldNode& girl, floa
     const qmVector ahead = qmQuatAxisZ(place.m_xRotation),
                    toGirl = girl.m_pxWorldTransform->m_xPosition - place.m_xPosition;
     const float turn = std::abs(qmAngleDiff(std::atan2(toGirl.x, toGirl.z), std::atan2(ahead.x, ahead.z)));
-    return std::clamp(1 - (turn - perfect * qmPi / 180) / (qmPi / 2), 0.0f, 1.0f);
+    return std::clamp(1 - (turn - qmRadians(perfect)) / (qmPi / 2), 0.0f, 1.0f);
 }
 
 float CPhotographyTarget::ScorePose() const {

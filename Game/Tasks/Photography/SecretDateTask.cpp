@@ -124,7 +124,9 @@ void CSecretDateTask::Follow() {
         constexpr int Remarks[] = {1405, 1406, 1407, 1408};
         const size_t leg = m_xPursuit->GetLeg();
         if (!m_bHasMet && leg < std::size(Remarks)) {
-            CPlayVoiceLine(Remarks[leg], {.m_iPriority = 3, .m_xSpeaker = GetFollowed()->GetRef(), .m_bQueued = true});
+            CPlayVoiceLine(
+                Remarks[leg],
+                {.m_iPriority = CSpeechOptions::Task, .m_xSpeaker = GetFollowed()->GetRef(), .m_bQueued = true});
         }
         if (!m_xPursuit->GoOn()) Meet();
     } else if (m_iPhotos >= GetSettings()->m_iPhotos && !CIsSpeaking()) {
@@ -165,7 +167,8 @@ void CSecretDateTask::Meet() {
     for (const auto& part : Talk) {
         CNPC* speaker = part.m_bPartner ? GetPartner() : GetFollowed();
         if (!speaker) continue;
-        CPlayVoiceLine(part.m_iLine, {.m_iPriority = 3, .m_xSpeaker = speaker->GetRef(), .m_bQueued = true});
+        CPlayVoiceLine(part.m_iLine,
+                       {.m_iPriority = CSpeechOptions::Task, .m_xSpeaker = speaker->GetRef(), .m_bQueued = true});
     }
 }
 

@@ -86,8 +86,7 @@ bool CStealthMeter::IsInView(const CVWorldNode& girl, const CVWorldNode& followe
     qmVector ahead = qmQuatNegAxisZ(followed.m_pxWorldTransform->m_xRotation),
              way = girl.m_pxWorldTransform->m_xPosition - followed.m_pxWorldTransform->m_xPosition;
     ahead.y = way.y = 0;
-    constexpr float Degree = qmPi / 180;
-    return qmDot(qmVectorNormalise(way), qmVectorNormalise(ahead)) > qmCos(m_xDistances.m_fSightAngle / 2 * Degree);
+    return qmDot(qmVectorNormalise(way), qmVectorNormalise(ahead)) > qmCos(qmRadians(m_xDistances.m_fSightAngle / 2));
 }
 
 bool CStealthMeter::StealthCheck(const CHubPlayer& girl, const CVWorldNode& followed) {

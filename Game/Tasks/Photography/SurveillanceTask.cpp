@@ -94,7 +94,7 @@ void CSeeNoZwilloTask::Update() {
 void CSeeNoZwilloTask::Remark(size_t leg) const {
     constexpr int Remarks[] = {1261, 1262, 1263}, Last = 1264;
     if (leg % 2 == 0 || leg / 2 >= std::size(Remarks)) return;
-    CSpeechOptions speech{.m_iPriority = 3, .m_xSpeaker = GetFollowed()->GetRef()};
+    CSpeechOptions speech{.m_iPriority = CSpeechOptions::Task, .m_xSpeaker = GetFollowed()->GetRef()};
     CPlayVoiceLine(Remarks[leg / 2], speech);
     speech.m_bQueued = true;
     if (leg / 2 == 2) CPlayVoiceLine(Last, speech);

@@ -25,10 +25,6 @@ enum ShowComment {
     Ends = 21
 };
 
-static float DrawSeconds() {
-    return float(qkRandom()) / 32767;
-}
-
 CHubPlayer* CFashionEvent::FindModel(size_t number) {
     return CFindGirl(CProgress::Get().m_xLineUp.m_aeGirls[number]);
 }
@@ -91,7 +87,7 @@ void CFashionEvent::OnFinish() {
 }
 
 void CFashionEvent::StopActivity() {
-    CPlayVoiceLine(CPickVoiceLine(GetShow().m_pxVoiceList.Get(), Ends, 0), {.m_iPriority = 2});
+    CPlayVoiceLine(CPickVoiceLine(GetShow().m_pxVoiceList.Get(), Ends, 0), {.m_iPriority = CSpeechOptions::Remark});
     EnablePoints(false);
     m_xAutoPhoto.reset();
     for (CHeldCamera* camera : {&m_xPhoto, &m_xAudience, &m_xCatwalk}) camera->Release();
@@ -109,7 +105,7 @@ void CFashionEvent::StopActivity() {
 void CFashionEvent::Play() {
     if ((m_fFlashes -= g_fFrameTime) < 0) {
         CPlaySoundEffect(&GetWorld(), "s_fs_camera_flashes.wav");
-        m_fFlashes += 1 + DrawSeconds() + DrawSeconds();
+        m_fFlashes += 1 + qkRandomPart() + qkRandomPart();
     }
     if (m_xAutoPhoto && (*m_xAutoPhoto -= g_fFrameTime) < 0) {
         m_xAutoPhoto.reset();
@@ -231,12 +227,13 @@ void CFashionEvent::React(bool isGood, int comment) {
     } else {
         GetCrowd().QueueBoo();
     }
-    CPlayRandomVoiceLine(GetShow().m_pxVoiceList.Get(), comment, {.m_iPriority = 2});
+    CPlayRandomVoiceLine(GetShow().m_pxVoiceList.Get(), comment, {.m_iPriority = CSpeechOptions::Remark});
 }
 
 void CFashionEvent::SayNext(int category, size_t& said, size_t most) const {
     if (said < most)
-        CPlayVoiceLine(CPickVoiceLine(GetShow().m_pxVoiceList.Get(), category, said++), {.m_iPriority = 2});
+        CPlayVoiceLine(CPickVoiceLine(GetShow().m_pxVoiceList.Get(), category, said++),
+                       {.m_iPriority = CSpeechOptions::Remark});
 }
 
 // ---- The photo call: she poses by herself, and the player has the camera
@@ -279,6 +276,6 @@ void CFashionEvent::TakePhotos() {
     const bool isFree = photos && !photos->IsTaking() && !CIsScreenDark() && CPhotoCapture::Find();
     if (!CHub::Get().IsPressed(CPadKey::A) || !isFree || !CPhotoCapture::Get().BeginPhotoCapture(false)) return;
     if (++m_iPhotos % Comment == 0 && !CIsSpeaking()) {
-        CPlayRandomVoiceLine(GetShow().m_pxVoiceList.Get(), Photographed, {.m_iPriority = 2});
+        CPlayRandomVoiceLine(GetShow().m_pxVoiceList.Get(), Photographed, {.m_iPriority = CSpeechOptions::Remark});
     }
 }

@@ -38,15 +38,16 @@ bool CPerfectPose::CanStartPosing() {
 
 void CPerfectPose::OnTurnBegun() {
     CPosingTask::OnTurnBegun();
-    constexpr int Welcome = 15, Priority = 2;
+    constexpr int Welcome = 15;
     m_iDone = m_iBestPoints = 0;
     m_xShutter = {};
     if (GetSettings()->m_pxCamera) m_xCamera = {GetWorld(), GetSettings()->m_pxCamera->GetId()};
     CHub::Get().ShowTakePhotoPrompt(false);
     ShowFrame(GetWorld(), true);
-    CPlayVoiceLine(CPickVoiceLine(GetSettings()->m_xTask.m_pxVoiceList.Get(), Welcome, 0),
-                   {.m_iPriority = Priority, .m_xSpeaker = GetSettings()->m_xTask.m_pxPerson, .m_bQueued = true});
-    AskForNext(Priority);
+    CPlayVoiceLine(
+        CPickVoiceLine(GetSettings()->m_xTask.m_pxVoiceList.Get(), Welcome, 0),
+        {.m_iPriority = CSpeechOptions::Remark, .m_xSpeaker = GetSettings()->m_xTask.m_pxPerson, .m_bQueued = true});
+    AskForNext(CSpeechOptions::Remark);
 }
 
 void CPerfectPose::AskForNext(int priority) {
@@ -59,7 +60,7 @@ void CPerfectPose::AskForNext(int priority) {
 // After the poses that are asked for comes one that she likes: its photo is the one.
 bool CPerfectPose::OnPoseEnded() {
     if (++m_iDone < CountPoses()) {
-        AskForNext(3);
+        AskForNext(CSpeechOptions::Task);
         return true;
     }
     if (m_iDone > CountPoses() || GetSettings()->m_bForTShirts || !IsActive()) return false;

@@ -17,11 +17,19 @@
 #include "Quessa/Kernel/Random.h"
 #include "Veltra/Core/FrameTime.h"
 
-constexpr int Rounds = 3, FirstRoundLine = 358;  // the others follow
+constexpr int Rounds = 3;
+enum ShowLine {
+    HisFirstComment = 349,
+    HerFirstComment,
+    SecondComment,
+    LastComment,
+    HisLastComment,
+    HerLastComment,
+    FirstRoundLine = 358  // the others follow
+};
 
 static void Say(int line, bool queued = false) {
-    constexpr int Priority = 3;
-    CPlayVoiceLine(line, {.m_iPriority = Priority, .m_bQueued = queued});
+    CPlayVoiceLine(line, {.m_iPriority = CSpeechOptions::Task, .m_bQueued = queued});
 }
 
 static CPetNPC* GetOwnPet() {
@@ -144,7 +152,9 @@ void CPetCompetitionManager::BeginRounds() {
 void CPetCompetitionManager::AnnounceRound() {
     const auto* parts = CPetPartManager::Find();
     const bool isSecondGender = parts && parts->GetBreedGender(CPetManager::Get().GetPet()->GetBreed()) == 1;
-    const int comments[Rounds] = {isSecondGender ? 350 : 349, 351, qkRandom() % 2 ? 352 : (isSecondGender ? 354 : 353)};
+    const int lastOfGender = isSecondGender ? HerLastComment : HisLastComment;
+    const int comments[Rounds] = {isSecondGender ? HerFirstComment : HisFirstComment, SecondComment,
+                                  qkRandom() % 2 ? LastComment : lastOfGender};
     Say(FirstRoundLine + m_iRound);
     Say(comments[m_iRound], true);
     qkPrintf("Round %d of the pets' show\n", m_iRound + 1);

@@ -12,7 +12,8 @@
 constexpr int ShirtShop = 30, Square = 0;  // locations
 
 static void Think(int line) {
-    CPlayVoiceLine(line, {.m_iPriority = 3, .m_xSpeaker = CGetPlayedGirl()->GetRef(), .m_bQueued = true});
+    CPlayVoiceLine(line,
+                   {.m_iPriority = CSpeechOptions::Task, .m_xSpeaker = CGetPlayedGirl()->GetRef(), .m_bQueued = true});
 }
 
 static bool IsAt(const CGameMode_HubWorld& hub, const CHubPlayer& girl, Name node) {

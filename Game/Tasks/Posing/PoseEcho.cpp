@@ -7,7 +7,7 @@ void CPoseEcho::Copy(int pose, const std::vector<CHubPlayer*>& girls) {
     constexpr float LongestDelay = 0.4f;
     m_axPending.clear();
     for (CHubPlayer* girl : girls) {
-        m_axPending.push_back({girl->GetRef(), pose, LongestDelay * float(qkRandom()) / 32767});
+        m_axPending.push_back({girl->GetRef(), pose, LongestDelay * qkRandomPart()});
     }
 }
 

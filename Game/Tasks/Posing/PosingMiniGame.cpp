@@ -15,7 +15,7 @@
 
 CPosingMiniGame::CPosingMiniGame() {
     m_bAlwaysUpdated = true;
-    m_iPasses = 0b0110;
+    m_iPasses = CVPassSolid | CVPassTranslucent;
     m_bCulled = false;  // its icon may be in view while the place isn't
 }
 
@@ -29,9 +29,9 @@ void CPosingMiniGame::Unresolve() {
     CTaskGroupNode::Unresolve();
 }
 
-void CPosingMiniGame::RenderPass(int pass, const CVPortalView*) {
+void CPosingMiniGame::RenderPass(CVPass pass, const CVPortalView*) {
     const bool isShown = m_bAvailable && Has(CVNodeEnabled);
-    if (isShown) CDrawWorldIcon(GetSettings()->m_xIcon, m_pxWorldTransform->m_xPosition, pass - 1);
+    if (isShown) CDrawWorldIcon(GetSettings()->m_xIcon, m_pxWorldTransform->m_xPosition, pass);
 }
 
 bool CPosingMiniGame::CanBegin(const CHubPlayer& girl) const {

@@ -14,7 +14,7 @@ public:
     CPosingMiniGame();
     void Unresolve() override;
     void Update() override;
-    void RenderPass(int pass, const CVPortalView* view) override;
+    void RenderPass(CVPass pass, const CVPortalView* view) override;
 
     // ---- CTask
     bool Start() override;

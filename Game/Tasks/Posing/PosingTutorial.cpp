@@ -27,7 +27,7 @@ void CPosingTutorial::Tell(Step step) {
     CHubPlayer* teacher = CFindGirl(CGirl::Quila);
     const auto line = size_t(std::ranges::find(Told, step) - Told);
     CPlayVoiceLine(CPickVoiceLine(GetSettings()->m_xTask.m_pxVoiceList.Get(), Instructions, line),
-                   {.m_iPriority = 3, .m_xSpeaker = teacher ? teacher->GetRef() : ECNodeRef()});
+                   {.m_iPriority = CSpeechOptions::Task, .m_xSpeaker = teacher ? teacher->GetRef() : ECNodeRef()});
 }
 
 // A line may take some frames until it is heard.

@@ -39,7 +39,7 @@ void CWorkoutQueen::BeginPosing() {
 void CWorkoutQueen::OnActivityEntered() {
     constexpr int Instructions = 15;
     CPlayVoiceLine(CPickVoiceLine(GetSettings()->m_xTask.m_pxVoiceList.Get(), Instructions, 0),
-                   {.m_iPriority = 2, .m_xSpeaker = GetGirl(0)->GetRef()});
+                   {.m_iPriority = CSpeechOptions::Remark, .m_xSpeaker = GetGirl(0)->GetRef()});
 }
 
 void CWorkoutQueen::Play() {

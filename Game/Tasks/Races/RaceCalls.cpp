@@ -17,23 +17,21 @@ enum : int {
     SecondGate = 25  // up to the sixth, each with one of its own
 };
 
-constexpr int CallPriority = 3;
-
 bool CRaceCalls::Call(int category, size_t line) const {
     return CPlayVoiceLine(CPickVoiceLine(m_xTask.m_pxVoiceList.Get(), category, line),
-                          {.m_iPriority = CallPriority, .m_xSpeaker = m_xTask.m_pxPerson});
+                          {.m_iPriority = CSpeechOptions::Task, .m_xSpeaker = m_xTask.m_pxPerson});
 }
 
 bool CRaceCalls::CallAny(int category) const {
     return CPlayRandomVoiceLine(m_xTask.m_pxVoiceList.Get(), category,
-                                {.m_iPriority = CallPriority, .m_xSpeaker = m_xTask.m_pxPerson});
+                                {.m_iPriority = CSpeechOptions::Task, .m_xSpeaker = m_xTask.m_pxPerson});
 }
 
 // Nobody is seen to say it.
 void CRaceCalls::CountDown(int number) const {
     const int line = number > 0 ? CPickVoiceLine(m_xTask.m_pxVoiceList.Get(), CountsDown, size_t(number) - 1)
                                 : CPickVoiceLine(m_xTask.m_pxVoiceList.Get(), StartSignal, 0);
-    CPlayVoiceLine(line, {.m_iPriority = CallPriority});
+    CPlayVoiceLine(line, {.m_iPriority = CSpeechOptions::Task});
 }
 
 static bool IsHalfway(size_t passed, size_t gates) {

@@ -104,7 +104,7 @@ private:
 void ChannelPlayer::Tell(const qaChannel& channel, qaChannelMessage message) {
     if (channel.m_fnCallback && !channel.m_bSilent) {
         const qaAnimSegment* segment = channel.m_pxSegment;
-        m_axMessages.push_back({channel.m_fnCallback, message, segment, segment->m_pxActor->m_pxAlive});
+        m_axMessages.push_back({channel.m_fnCallback, message, segment, segment->m_pxActor->Watch()});
     }
 }
 
@@ -118,7 +118,7 @@ void ChannelPlayer::Pass(const qaChannel& channel, int from, int to, bool withFr
         std::swap(first, last);
         last -= without;
     }
-    m_axPassed.push_back({channel.m_pxSegment->m_pxActor->m_pxAlive, first, last});
+    m_axPassed.push_back({channel.m_pxSegment->m_pxActor->Watch(), first, last});
 }
 
 // Goes on from the other end of the segment, as far as the time has gone beyond this one.

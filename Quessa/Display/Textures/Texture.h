@@ -9,6 +9,7 @@
 
 #include "Quessa/Display/Colour.h"
 #include "Quessa/Kernel/Resources.h"
+#include "Quessa/Kernel/Watched.h"
 
 // The numbers stand in files.
 enum class qdTextureFormat : uint8_t {
@@ -43,7 +44,7 @@ int qdGetSideOfLevel(int side, int level);
 struct qdTexture;
 using qdTextureCallback = std::function<bool(qdTexture&, int stage)>;
 
-struct qdTexture : qkResource, qkHeapObject<qkModule::qDisplay> {
+struct qdTexture : qkResource, qkHeapObject<qkModule::qDisplay>, qkWatched<qdTexture> {
     ~qdTexture() override;
 
     int m_iWidth = 0, m_iHeight = 0;
@@ -62,16 +63,13 @@ struct qdTexture : qkResource, qkHeapObject<qkModule::qDisplay> {
     // Called whenever the texture is bound; false when the callback has bound something itself. And when another one
     // takes its place.
     qdTextureCallback m_fnBind, m_fnUnbind;
-
-    // As in qsSampleRecord.
-    std::shared_ptr<qdTexture> m_pxAlive{this, [](qdTexture*) {}};
 };
 
 // Null again when the texture has gone: it may have come from another package, which leaves earlier.
 class qdTextureLink {
 public:
     qdTextureLink(qdTexture* texture = nullptr) {
-        if (texture) m_pxTexture = texture->m_pxAlive;
+        if (texture) m_pxTexture = texture->Watch();
     }
     operator qdTexture*() const { return m_pxTexture.lock().get(); }
     qdTexture* operator->() const { return *this; }

@@ -12,7 +12,7 @@ class Ghost : public CVWorldNodeRefPoint {
 public:
     Ghost() {
         m_bWantsUpdate = true;
-        m_iPasses = 2;
+        m_iPasses = CVPassSolid;
     }
 };
 

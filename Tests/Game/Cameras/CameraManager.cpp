@@ -213,13 +213,12 @@ TEST_F(Cameras, SheDrawsTheHintCameraAfterHer) {
         float m_fWay, m_fLeast, m_fMost;  // degrees
     } cases[] = {
         {"away from it", 0, -1, 1}, {"a little aside", 30, 25, 31}, {"aside", 90, 30, 89}, {"towards it", 180, -5, 5}};
-    constexpr float Degree = qmPi / 180;
     for (const auto& c : cases) {
         SCOPED_TRACE(c.m_sWay);
         m_pxManager->GetCamera()->Snap();
         Run(1);
         const qmVector ahead = qmQuatAxisZ(m_pxManager->GetCamera()->GetTransform()->m_xRotation);
-        const float before = qmAtan2(ahead.x, ahead.z), way = before + c.m_fWay * Degree;
+        const float before = qmAtan2(ahead.x, ahead.z), way = before + qmRadians(c.m_fWay);
         girl.m_pxLocalTransform->m_xRotation = qmQuatRotationY(qmPi - way);
         for (int frame = 0; frame < 60; ++frame) {
             girl.Move(qmVector{qmSin(way), 0, qmCos(way)} * 3.8f);
@@ -228,7 +227,7 @@ TEST_F(Cameras, SheDrawsTheHintCameraAfterHer) {
         const CVTransform& eye = *m_pxManager->GetCamera()->GetTransform();
         const qmVector after = qmQuatAxisZ(eye.m_xRotation),
                        offset = eye.m_xPosition - girl.m_pxWorldTransform->m_xPosition;
-        const float turn = qmAngleDiff(before, qmAtan2(after.x, after.z)) / Degree;
+        const float turn = qmDegrees(qmAngleDiff(before, qmAtan2(after.x, after.z)));
         EXPECT_TRUE(turn >= c.m_fLeast && turn <= c.m_fMost) << turn;
         EXPECT_NEAR(offset.y, 170, 30);
         EXPECT_NEAR(std::hypot(offset.x, offset.z), 270, 40) << "it draws back a little before who comes nearer";
@@ -239,7 +238,6 @@ TEST_F(Cameras, SheDrawsTheHintCameraAfterHer) {
 TEST_F(Cameras, TheHintCameraTurnsWithWhoIsSteeredAside) {
     Load("{keyword: prop, name: Girl}, {keyword: camera, name: Eye, entityClass: {Hint Camera: {target: Girl}}},");
     CVWorldNode& girl = *m_pxWorld->FindNode("Girl");
-    constexpr float Degree = qmPi / 180;
     const auto look = [&] {
         const qmVector ahead = qmQuatAxisZ(m_pxManager->GetCamera()->GetTransform()->m_xRotation);
         return qmAtan2(ahead.x, ahead.z);
@@ -252,12 +250,12 @@ TEST_F(Cameras, TheHintCameraTurnsWithWhoIsSteeredAside) {
         Run(1);
         const float before = look();
         for (int frame = 0; frame < 60; ++frame) {
-            const float way = look() + c.m_fAside * Degree;
+            const float way = look() + qmRadians(c.m_fAside);
             girl.m_pxLocalTransform->m_xRotation = qmQuatRotationY(qmPi - way);
             girl.Move(qmVector{qmSin(way), 0, qmCos(way)} * 3.3f);
             Run(1);
         }
-        const float turn = qmAngleDiff(before, look()) / Degree;
+        const float turn = qmDegrees(qmAngleDiff(before, look()));
         EXPECT_TRUE(turn >= c.m_fLeast && turn <= c.m_fMost) << c.m_fAside << ": " << turn;
     }
 }

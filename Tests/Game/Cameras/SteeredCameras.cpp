@@ -85,7 +85,7 @@ TEST_F(SteeredCameras, TheHintCameraGoesRoundHer) {
         Look(side > 0 ? "cstick 1 1 0" : "cstick 1 -1 0");
         Run(120);
         const qmVector& eye = GetCamera().GetTransform()->m_xPosition;
-        EXPECT_NEAR(qmAtan2(-eye.x, eye.z), side * 40 * qmPi / 180, 0.04f);
+        EXPECT_NEAR(qmAtan2(-eye.x, eye.z), side * qmRadians(40), 0.04f);
         Run(120);
         EXPECT_LT(qmDistance(eye, GetCamera().GetTransform()->m_xPosition), 1);
     }

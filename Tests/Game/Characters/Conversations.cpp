@@ -9,8 +9,8 @@
 #include "Game/Common/Speech.h"
 #include "Game/Menus/PauseMenu.h"
 #include "Tests/Game/Characters/GirlTest.h"
-#include "Tests/Streams.h"
 #include "Tests/Game/TaskBook.h"
+#include "Tests/Streams.h"
 
 namespace {
 

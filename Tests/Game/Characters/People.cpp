@@ -18,7 +18,7 @@ protected:
     }
     float GetTurnFromGirl() const {  // degrees
         qmVector way = qmVectorNormalise(GetPlace() - GetPlace("Somebody"));
-        return std::acos(qmDot(qmQuatNegAxisZ(m_pxNPC->m_pxWorldTransform->m_xRotation), way)) * 180 / qmPi;
+        return qmDegrees(std::acos(qmDot(qmQuatNegAxisZ(m_pxNPC->m_pxWorldTransform->m_xRotation), way)));
     }
     void PutGirl(const qmVector& place) const { m_pxGirl->Teleport(place, {}, nullptr, nullptr); }
 
@@ -58,7 +58,7 @@ TEST_F(People, TurnToTheGirlWhoIsNear) {
 TEST_F(People, TurnByAsMuchAsIsMissing) {
     BeginWith("AnimTree NPC: {breathe: seg_breathe1, walk: seg_walk1}", "[0, 0, 0]");
     for (auto [degrees, frames] : {std::pair(45, 44), {150, 66}}) {
-        const float angle = float(degrees) * qmPi / 180;
+        const float angle = qmRadians(float(degrees));
         m_pxNPC->Teleport({}, {}, nullptr, nullptr);
         PutGirl({200 * std::sin(angle), 0, -200 * std::cos(angle)});
         auto isTurning = [&] {

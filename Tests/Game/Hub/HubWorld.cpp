@@ -266,7 +266,7 @@ TEST_F(HubWorld, ScattersStylePointsWhereSheWalks) {
     int money = m_xProgress.GetMoney();
     for (int side : {-1, 1}) {
         for (float way = 300; way <= 1000; way += 100) {
-            constexpr float Aside = 28 * qmPi / 180;
+            constexpr float Aside = qmRadians(28);
             walkTo(float(side) * way * std::sin(Aside), 2000 - way * std::cos(Aside));
         }
     }

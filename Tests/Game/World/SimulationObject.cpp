@@ -296,7 +296,7 @@ sectors:
       - {keyword: simulation_object, name: Sign, physics: none, entityClass: {Simulation Object: {spinAngle: 90, spinTime: 0.5, spinRest: 1, spinAxis: 1}}}
 )");
     const CVTransform& sign = *Get("Sign").m_pxWorldTransform;
-    auto turned = [&] { return qmAngleBetween(qmQuatAxisZ({}), qmQuatAxisZ(sign.m_xRotation)) * 180 / qmPi; };
+    auto turned = [&] { return qmDegrees(qmAngleBetween(qmQuatAxisZ({}), qmQuatAxisZ(sign.m_xRotation))); };
     Run(40);
     EXPECT_NEAR(turned(), 90, 8);
     Run(40);

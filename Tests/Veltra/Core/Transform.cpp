@@ -55,7 +55,7 @@ TEST(Transform, SweepsToAndFroAndRestsAtEachEnd) {
     for (auto [time, degrees] :
          {std::pair(0.5f, -45.0f), {1.5f, -22.5f}, {2.0f, 0.0f}, {3.5f, 45.0f}, {5.0f, 0.0f}, {6.5f, -45.0f}}) {
         sweep.Update(time);
-        qmMatrix expected = qmMatrixRotateY(degrees * qmPi / 180);
+        qmMatrix expected = qmMatrixRotateY(qmRadians(degrees));
         ExpectNear(qmQuatAxisZ(sweep.m_xRotation), expected.Row(2));
     }
 }

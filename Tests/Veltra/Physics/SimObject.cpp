@@ -185,9 +185,9 @@ TEST_F(WorldJoints, HoldWhatTheirKindHolds) {
     } cases[] = {
         // It hangs on its left end, level at first.
         {"limited hinge", "axes: [z, x, y], angles: [-30, 30, 0, 0]",
-         [](qcBody& board) { EXPECT_NEAR(std::asin(std::abs(board.m_xRotation[0][1])) * 180 / qmPi, 30, 4); }},
+         [](qcBody& board) { EXPECT_NEAR(qmDegrees(std::asin(std::abs(board.m_xRotation[0][1]))), 30, 4); }},
         {"limited ball and socket", "axes: [x, z, x], angles: [0, 40, 0, 0]",
-         [](qcBody& board) { EXPECT_NEAR(std::asin(std::abs(board.m_xRotation[0][1])) * 180 / qmPi, 40, 6); }},
+         [](qcBody& board) { EXPECT_NEAR(qmDegrees(std::asin(std::abs(board.m_xRotation[0][1]))), 40, 6); }},
         {"line", "axes: [x, y, z], parameters: [50, 0, 0, -50]",
          [](qcBody& board) { EXPECT_NEAR(board.m_xPosition.y, 250, 5); }, "yes"},
         {"limited line", "axes: [x, y, z], parameters: [50, 0, 0, -50]",

@@ -15,8 +15,8 @@ static std::string s_sDrawn;
 // Draws in all passes.
 class Brush : public CVWorldNodeRefPoint {
 public:
-    Brush() { m_iPasses = 15; }
-    void RenderPass(int pass, const CVPortalView*) override { s_sDrawn += GetName() + std::to_string(pass) + " "; }
+    Brush() { m_iPasses = CVPassBackground | CVPassSolid | CVPassTranslucent | CVPassLightMesh; }
+    void RenderPass(CVPass pass, const CVPortalView*) override { s_sDrawn += GetName() + std::to_string(pass) + " "; }
 };
 
 class WorldDrawing : public WorldTest {

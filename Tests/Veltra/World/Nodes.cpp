@@ -262,8 +262,8 @@ TEST_F(Nodes, RideOnSplines) {
     };
     for (const auto& c : cases)
         ExpectNear(path.Evaluate(c.m_fDistance, c.m_eUnit, c.m_eWrap).m_xPosition, c.m_xPosition);
-    EXPECT_FLOAT_EQ(path.Evaluate(1500, Segment, Loop).m_fRoll, 30 * qmPi / 180);
-    EXPECT_FLOAT_EQ(path.Evaluate(1000, Segment, Loop).m_fRoll, 15 * qmPi / 180);
+    EXPECT_FLOAT_EQ(path.Evaluate(1500, Segment, Loop).m_fRoll, qmRadians(30));
+    EXPECT_FLOAT_EQ(path.Evaluate(1000, Segment, Loop).m_fRoll, qmRadians(15));
 }
 
 TEST_F(Nodes, CamerasMoveByThemselves) {

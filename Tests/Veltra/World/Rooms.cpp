@@ -13,8 +13,8 @@ static std::string s_sSeen;
 // Tells when it is drawn.
 class Lamp : public CVWorldNodeRefPoint {
 public:
-    Lamp() { m_iPasses = 2; }
-    void RenderPass(int, const CVPortalView*) override { s_sSeen += GetName() + " "; }
+    Lamp() { m_iPasses = CVPassSolid; }
+    void RenderPass(CVPass, const CVPortalView*) override { s_sSeen += GetName() + " "; }
 };
 
 // A hall; a kitchen 1000 before it, and a cellar behind that. The kitchen door lies 500 before the camera, with a hatch

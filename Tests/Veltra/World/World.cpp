@@ -44,7 +44,7 @@ public:
         Note("unresolve0");
     }
     void Release() override { Note("unresolve1"); }
-    void RenderPass(int pass, const CVPortalView*) override { Note("draw" + std::to_string(pass)); }
+    void RenderPass(CVPass pass, const CVPortalView*) override { Note("draw" + std::to_string(pass)); }
 
 private:
     void Note(const std::string& what) { s_sLog += GetName() + " " + what + ", "; }

@@ -5,11 +5,6 @@
 
 namespace {
 
-// 0 to 1, both of them too.
-float Random() {
-    return float(qkRandom()) / 32767;
-}
-
 // Counters go round at their ends.
 void Add(int& counter, int amount) {
     counter = int(uint32_t(counter) + uint32_t(amount));
@@ -50,7 +45,7 @@ struct vaRandomiseNodeCounterParms : CVActionListEntry {
 
     void Fields(CVFieldList& list) override { LIST(m_pxNode, m_iLow, m_iHigh); }
     void Run() override {
-        if (m_pxNode) m_pxNode->m_iCounter = int(m_iLow + int64_t(Random() * (double(m_iHigh) - double(m_iLow))));
+        if (m_pxNode) m_pxNode->m_iCounter = int(m_iLow + int64_t(qkRandomPart() * (double(m_iHigh) - double(m_iLow))));
     }
 };
 
@@ -98,7 +93,7 @@ struct vaRandomiseNodeTimerParms : CVActionListEntry {
 
     void Fields(CVFieldList& list) override { LIST(m_pxNode, m_fLow, m_fHigh); }
     void Run() override {
-        if (m_pxNode) m_pxNode->m_fTimer = m_fLow + Random() * (m_fHigh - m_fLow);
+        if (m_pxNode) m_pxNode->m_fTimer = m_fLow + qkRandomPart() * (m_fHigh - m_fLow);
     }
 };
 

@@ -102,7 +102,7 @@ struct vaRotateNodeParms : CVActionListEntry {
     void Run() override {
         CVWorldNode* node = CVFindScriptNode(m_pxNode);
         if (!node || !node->m_pxLocalTransform || !node->m_pxWorldTransform) return;
-        qmVector angles = m_xAngles * (qmPi / 180);
+        qmVector angles = qmRadians(m_xAngles);
         qmQuat turn = qmQuatFromEuler(qmEulerOrder::ZXY, {angles.x, angles.y, angles.z});
         node->m_pxLocalTransform->m_xRotation = qmQuatMultiply(node->m_pxWorldTransform->m_xRotation, turn);
         node->m_pxLocalTransform->m_bRotated = true;

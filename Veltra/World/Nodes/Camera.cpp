@@ -11,7 +11,7 @@ void CVWorldNodeCamera::Load(CVNodeRecord& record) {
     CVWorldNodeAdvanced::Load(record);
     auto& own = static_cast<CVCameraRecord&>(record);
     m_pxCamera = CreateCamera();
-    m_pxCamera->SetFieldOfView(own.m_fFieldOfView * 180 / qmPi);
+    m_pxCamera->SetFieldOfView(qmDegrees(own.m_fFieldOfView));
     m_pxCamera->SetClipPlanes(own.m_fNear, own.m_fFar);
     if (GetWorld().m_pxCameraContext) GetWorld().m_pxCameraContext->AddCamera(m_pxCamera);
 }

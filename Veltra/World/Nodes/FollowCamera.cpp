@@ -73,8 +73,8 @@ void CVWorldNodeFollowCamera::Follow(const CECDefaultVeltraFollowCamera& setting
 
     float heading = qmAtan2(away.x, away.z) + g_fFrameTime * qmPi * Read(Turn);
     if (qmQuatAxisY(target.m_xRotation).y > 0.2f) {  // one that lies on its side has no heading
-        float wanted = qmQuatToEulerZXY(target.m_xRotation).y + settings.m_fHeadingOffset * qmPi / 180;
-        float off = qmAngleDiff(wanted, heading), tolerance = settings.m_fHeadingTolerance * qmPi / 180;
+        float wanted = qmQuatToEulerZXY(target.m_xRotation).y + qmRadians(settings.m_fHeadingOffset);
+        float off = qmAngleDiff(wanted, heading), tolerance = qmRadians(settings.m_fHeadingTolerance);
         heading = wanted + PullInto(off, -tolerance, tolerance, GetStep(settings.m_fHeadingSmoothing));
     }
 

@@ -142,11 +142,11 @@ void CVWorldNodePortal::Update() {
 
 void CVWorldNodePortal::SetAlpha(uint8_t alpha) {
     m_iAlpha = alpha;
-    m_iPasses = alpha == 0 ? 0 : alpha == 127 ? 1 << 1 : 1 << 2;
+    m_iPasses = alpha == 0 ? 0 : alpha == 127 ? CVPassSolid : CVPassTranslucent;
 }
 
-void CVWorldNodePortal::RenderPass(int pass, const CVPortalView*) {
-    bool isSolid = pass == 1;
+void CVWorldNodePortal::RenderPass(CVPass pass, const CVPortalView*) {
+    bool isSolid = pass == CVPassSolid;
     if (!CVApplyRenderStates(*this)) {
         qdSetRenderState(QRENDERSTATE_LIGHTING, 0);
         qdSetRenderState(QRENDERSTATE_ALPHABLEND, !isSolid);

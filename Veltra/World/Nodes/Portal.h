@@ -40,7 +40,7 @@ public:
     void Update() override;
     void TransformChanged() override;
     void CopyTo(CVWorldNode& target) const override;
-    void RenderPass(int pass, const CVPortalView* view) override;
+    void RenderPass(CVPass pass, const CVPortalView* view) override;
 
     void SetPassable(bool passable) {
         GetRecord<Record>().m_bPassableFromFirst = GetRecord<Record>().m_bPassableFromSecond = passable;

@@ -26,7 +26,7 @@ void CVModelRecord::Fields(CVFieldList& list) {
 
 CVWorldNodeProp::CVWorldNodeProp(CVNodeType type) : CVWorldNodeAdvanced(type) {
     m_bWantsUpdate = true;
-    m_iPasses = 1 << 1 | 1 << 2;
+    m_iPasses = CVPassSolid | CVPassTranslucent;
 }
 
 // ---- Its meshes
@@ -35,7 +35,7 @@ void CVWorldNodeProp::Load(CVNodeRecord& record) {
     CVWorldNodeAdvanced::Load(record);
     auto& own = static_cast<CVModelRecord&>(record);
     if (own.m_fMeshFarDistance) m_fFarDistance = *own.m_fMeshFarDistance * *own.m_fMeshFarDistance;
-    if (own.m_bHasLightMesh) m_iPasses |= 1 << 3;
+    if (own.m_bHasLightMesh) m_iPasses |= CVPassLightMesh;
     if (own.m_bOwnLights) m_xLights.emplace(size_t(uint8_t(own.m_iLightCapacity)));
     if (m_pxWorldTransform) m_pxWorldTransform->m_bStepped = own.m_bStepped;
 
@@ -147,15 +147,16 @@ bool CVWorldNodeProp::CullTest(const CVViewVolume& volume, const CVPortalView* v
 
 // ---- Drawing
 
-void CVWorldNodeProp::RenderPass(int pass, const CVPortalView*) {
+void CVWorldNodeProp::RenderPass(CVPass pass, const CVPortalView*) {
     if (!m_pxMesh || !m_pxMesh->GetInstance()) return;
-    if (pass == 3) return RenderLightMesh();
-    uint32_t parts = m_pxMesh->GetPasses() & (pass == 2 ? qaPassAlpha : qaPassOpaque);
-    bool hasLightMap = pass == 2 && m_pxLightMap && m_pxLightMap->GetInstance();
-    if (pass == 2 && !parts && !hasLightMap) return;  // pass 1 also chooses the lights for what is translucent
+    if (pass == CVPassLightMesh) return RenderLightMesh();
+    const bool isTranslucent = pass == CVPassTranslucent;
+    uint32_t parts = m_pxMesh->GetPasses() & (isTranslucent ? qaPassAlpha : qaPassOpaque);
+    bool hasLightMap = isTranslucent && m_pxLightMap && m_pxLightMap->GetInstance();
+    if (isTranslucent && !parts && !hasLightMap) return;  // the solid pass also chooses the lights for this one
 
-    SetStates(pass == 2);
-    if (GetRecord<CVModelRecord>().m_bLit) SetLight(pass == 1 || !(m_iPasses & 1 << 1));
+    SetStates(isTranslucent);
+    if (GetRecord<CVModelRecord>().m_bLit) SetLight(pass == CVPassSolid || !(m_iPasses & CVPassSolid));
     m_pxMesh->Render(parts);
     if (hasLightMap) RenderLightMap();
 }
@@ -203,7 +204,7 @@ void CVWorldNodeProp::RenderLightMesh() {
         m_pxLightMesh->CopyPose(*m_pxMesh);
     }
     const CVMode_World& world = GetWorld();
-    bool isLit = GetRecord<CVModelRecord>().m_bLit && m_iPasses & (1 << 1 | 1 << 2);
+    bool isLit = GetRecord<CVModelRecord>().m_bLit && m_iPasses & (CVPassSolid | CVPassTranslucent);
     if (m_xLights && !isLit) m_xLights->SelectLights(world, this, m_iLightMask);
     size_t lights = (m_xLights ? *m_xLights : world.m_xLighting.GetViewLights()).GetEntries().size();
     while (lights-- > 0) m_pxLightMesh->Render(qaPassSolid);

@@ -58,7 +58,7 @@ public:
     void CopyTo(CVWorldNode& target) const override;
     bool UpdateBounds() override;
     bool CullTest(const CVViewVolume& volume, const CVPortalView* view) override;
-    void RenderPass(int pass, const CVPortalView* view) override;
+    void RenderPass(CVPass pass, const CVPortalView* view) override;
 
     CVActorResource* GetActor() const override { return m_pxMesh.Get(); }
 

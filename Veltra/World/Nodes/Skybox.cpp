@@ -22,13 +22,13 @@ CVWorldNodeSkybox::CVWorldNodeSkybox()
                                                               {40, 0.4f, 3}, {70, -0.7f, 0}, {90, -1.0f, 1},
                                                               {40, -1.3f, 2}} {
     m_bCulled = false;
-    m_iPasses = 1 << 0;
+    m_iPasses = CVPassBackground;
 }
 
 void CVWorldNodeSkybox::Load(CVNodeRecord& record) {
     CVWorldNodeAdvanced::Load(record);
     const auto& own = static_cast<CVSkyboxRecord&>(record);
-    if (own.m_bSun || own.m_bGlare || own.m_bLensFlare) m_iPasses |= 1 << 2;
+    if (own.m_bSun || own.m_bGlare || own.m_bLensFlare) m_iPasses |= CVPassTranslucent;
 }
 
 void CVWorldNodeSkybox::Activate() {
@@ -53,10 +53,10 @@ qdTexture* CVWorldNodeSkybox::GetTexture(size_t index) const {
     return m_apxTextures[index] ? m_apxTextures[index]->Get() : nullptr;
 }
 
-void CVWorldNodeSkybox::RenderPass(int pass, const CVPortalView*) {
+void CVWorldNodeSkybox::RenderPass(CVPass pass, const CVPortalView*) {
     const CVCamera* camera = CVCamera::GetCurrent();
     if (!camera) return;
-    if (pass == 0) {
+    if (pass == CVPassBackground) {
         RenderFaces(*camera);
     } else {
         RenderSun(*camera);
@@ -123,9 +123,9 @@ void CVWorldNodeSkybox::RenderSun(const CVCamera& camera) {
     qmVector eye = camera.GetView().m_xPosition;
     if (own.m_bSunFollows && m_pxWorldTransform) {
         qmVector way = eye - m_pxWorldTransform->m_xPosition;
-        own.m_fSunYaw = qmAtan2(way.x, way.y) * 180 / qmPi;
+        own.m_fSunYaw = qmDegrees(qmAtan2(way.x, way.y));
     }
-    float yaw = own.m_fSunYaw * qmPi / 180, pitch = own.m_fSunPitch * qmPi / 180;
+    float yaw = qmRadians(own.m_fSunYaw), pitch = qmRadians(own.m_fSunPitch);
     qmVector direction = qmVectorRotateXY({0, 0, -1}, pitch, yaw);
     qdSetIdentityObjectMatrix();
     qmVector sun = qdWorldToScreen(eye + direction * 100);

@@ -43,7 +43,7 @@ public:
     void Load(CVNodeRecord& record) override;
     void Activate() override;
     void Deactivate() override;
-    void RenderPass(int pass, const CVPortalView* view) override;
+    void RenderPass(CVPass pass, const CVPortalView* view) override;
 
 protected:
     // How much of the sun can be seen, from 0 to 1.

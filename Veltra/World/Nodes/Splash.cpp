@@ -4,7 +4,7 @@
 
 CVWorldNodeSplash::CVWorldNodeSplash() : CVWorldNodeAdvanced(CVNodeType::Background) {
     m_bCulled = false;
-    m_iPasses = 1 << 0;
+    m_iPasses = CVPassBackground;
 }
 
 void CVWorldNodeSplash::Activate() {
@@ -18,6 +18,6 @@ void CVWorldNodeSplash::Deactivate() {
     CVWorldNodeAdvanced::Deactivate();
 }
 
-void CVWorldNodeSplash::RenderPass(int, const CVPortalView*) {
+void CVWorldNodeSplash::RenderPass(CVPass, const CVPortalView*) {
     if (m_pxPicture && m_pxPicture->Get()) qdDrawSplash(*m_pxPicture->Get());
 }

@@ -22,7 +22,7 @@ public:
 
     void Activate() override;
     void Deactivate() override;
-    void RenderPass(int pass, const CVPortalView* view) override;
+    void RenderPass(CVPass pass, const CVPortalView* view) override;
 
 private:
     Ref<CVSplashResource> m_pxPicture;

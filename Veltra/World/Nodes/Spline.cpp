@@ -100,5 +100,5 @@ CVSpline::Point CVSplinePath::Evaluate(float distance, CVSplineUnit unit, CVSpli
         position = start * (u * u * u) + segment.m_xControl * (3 * t * u * u) +
                    segment.m_xSecondControl * (3 * t * t * u) + end * (t * t * t);
     }
-    return {position, GetRoll(place) * qmPi / 180};
+    return {position, qmRadians(GetRoll(place))};
 }

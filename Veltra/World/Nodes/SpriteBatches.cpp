@@ -9,7 +9,7 @@
 CVWorldNodeSpriteBatches::CVWorldNodeSpriteBatches() : CVWorldNodeAdvanced(CVNodeType::SpriteBatches) {
     m_iFlags |= CVNodeStatic | CVNodeEnabled | CVNodeVisible;
     m_bCulled = false;
-    m_iPasses = 1 << 2;
+    m_iPasses = CVPassTranslucent;
 }
 
 void CVWorldNodeSpriteBatches::SetBatches(std::vector<CVSpriteBatchRecord> batches) {
@@ -60,7 +60,7 @@ void CVWorldNodeSpriteBatches::SetBlending(int blendMode) {
     if (blendMode != Solid) qdSetRenderState(QRENDERSTATE_BLENDMODE, blendMode);
 }
 
-void CVWorldNodeSpriteBatches::RenderPass(int, const CVPortalView*) {
+void CVWorldNodeSpriteBatches::RenderPass(CVPass, const CVPortalView*) {
     constexpr int Clamped = 12;
     if (!CVApplyRenderStates(*this)) {
         qdSetRenderState(QRENDERSTATE_TEXTUREWRAP, Clamped);

@@ -14,7 +14,7 @@ public:
     void Activate() override;
     void Deactivate() override;
     bool UpdateBounds() override;
-    void RenderPass(int pass, const CVPortalView* view) override;
+    void RenderPass(CVPass pass, const CVPortalView* view) override;
 
 private:
     struct Batch {

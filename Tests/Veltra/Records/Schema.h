@@ -7,6 +7,6 @@
 #include "Veltra/Records/FieldList.h"
 
 struct SchemaWalk : CVFieldList {
-    void Kind(uint32_t code) override { m_iHash = qkCRC(std::array<uint8_t, 4>{uint8_t(code)}, m_iHash); }
+    void Kind(CVKind kind) override { m_iHash = qkCRC(std::array<uint8_t, 4>{uint8_t(kind)}, m_iHash); }
     uint32_t m_iHash = 0;
 };

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "Tests/Veltra/World/Schema.h"
+#include "Tests/Veltra/Records/Schema.h"
 #include "Veltra/Engine/EngineClasses.h"
 #include "Veltra/Records/RecordTokens.h"
 #include "Veltra/Records/ScriptTables.h"

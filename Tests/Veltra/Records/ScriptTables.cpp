@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "Tests/Veltra/World/Schema.h"
+#include "Tests/Veltra/Records/Schema.h"
 
 struct ScriptTables : testing::Test {
     CVScriptTables m_xScripts;
