@@ -1,3 +1,5 @@
+#include <bit>
+
 #include "Quessa/Display/Pipe.h"
 #include "Tests/Quessa/Actor/Walker.h"
 #include "Tests/Veltra/World/WorldTest.h"
@@ -16,7 +18,9 @@ static std::string s_sDrawn;
 class Brush : public CVWorldNodeRefPoint {
 public:
     Brush() { m_iPasses = CVPassBackground | CVPassSolid | CVPassTranslucent | CVPassLightMesh; }
-    void RenderPass(CVPass pass, const CVPortalView*) override { s_sDrawn += GetName() + std::to_string(pass) + " "; }
+    void RenderPass(CVPass pass, const CVPortalView*) override {
+        s_sDrawn += GetName() + std::to_string(std::countr_zero<unsigned>(pass)) + " ";  // from 0
+    }
 };
 
 class WorldDrawing : public WorldTest {
