@@ -1,5 +1,5 @@
-"""The gate that wants to hear a word. Vesna's magazines print some, and people write others (Parts/hub/gate_letters.yaml),
-each in the reader's language."""
+"""The gate that wants to hear a word. Vesna's magazines print some, and people write others
+(Parts/hub/gate_letters.yaml), each in the reader's language."""
 from nodes import *
 
 CODES = (  # words in English, German and French, the number of what they bring, and what the gate answers
@@ -44,13 +44,14 @@ def gifts():
 def notes():
     """A text is gone once it was read. So each word that she was told hangs on the wall until the gate has heard it."""
     for i, (task, number) in enumerate(LETTERS.items()):
-        name, (row, side) = f"Gate Note {task}", divmod(i, 2)
+        name, x, y = f"Gate Note {task}", 272 if i % 2 else -272, 96 - 44 * (i // 2)
         words = text(f"{name} Text", 0, 0, 76, 24, f"GATE_WORD_{number}", scale=0.66, colour=NIGHT)
-        note = overlays(name, [patch(f"{name} Paper", "card", 272 * (2 * side - 1), 96 - 44 * row, 88, 32, 11, [words])])
+        note = overlays(name, [patch(f"{name} Paper", "card", x, y, 88, 32, 11, [words])])
         note["visible"] = False  # what it holds comes with it
         yield note
-        yield Node(keyword="condition", name=f"{name} Hangs", completion="once", actions=[{"vaShowNode": {"node": name}}],
-                   conditions=[{"IsTaskComplete": {"task": task}}, {"not IsCheatActive": {"flag": number}}])
+        was_told = [{"IsTaskComplete": {"task": task}}, {"not IsCheatActive": {"flag": number}}]
+        yield Node(keyword="condition", name=f"{name} Hangs", completion="once", conditions=was_told,
+                   actions=[{"vaShowNode": {"node": name}}])
         yield Node(keyword="condition", name=f"{name} Falls", conditions=[{"begins IsCheatActive": {"flag": number}}],
                    actions=[{"vaShowNode": {"node": name, "show": False}}])
 

@@ -52,7 +52,8 @@ def write():
     alone = {"not vfNodeVisible": {"node": "Player 1 Pairs"}}  # of two who play only pairs are counted
     # The winner goes on, whoever found the last pair. A message says so.
     won = {"vfNodeEnabled": {"node": CONFETTI[0]}}
-    rings, passes = turns(*({"all": [{"vfNodeVisible": {"node": f"Player {i} Portrait"}}, {"none": [won]}]} for i in (1, 2)))
+    rings, passes = turns(*({"all": [{"vfNodeVisible": {"node": f"Player {i} Portrait"}}, {"none": [won]}]}
+                            for i in (1, 2)))
     passes.append(Node(keyword="condition", name="Turns Are Over",
                        conditions=[won, {"not vfNodeVisible": {"node": MENU[0]}}],
                        actions=[{"vaShowNode": {"node": ring["name"], "show": False}} for ring in rings]))
