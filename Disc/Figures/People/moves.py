@@ -172,61 +172,26 @@ def in_sleep():
     }
 
 
-def movements(who, stance, gesture, talks, arms=(), stoop=0.0, pace=60, others=None, stick=False, gags=(),
-              raised=0.0, waits=True, hello=HELLO, asks=None, cheers=None, sighs=None, **gait):
-    """`stance` changes the upright pose; `gesture` and `talks` change it for a while; `arms` don't swing, since they
-    hold something, and a stick goes along; who `waits` passes the time as others do, too; `hello` is where the other
-    hand goes to and fro in greeting; `others` are added, `gags` by their names; who is `raised` stands so high above
-    the ground in talks, where nobody sees it: else the text would cover a child's face. Who `asks`, `cheers` or `sighs`
-    does so with these arms. The gait is told as in gaits.gait."""
-    upright, idle = standing(stance, stoop, stick)
-    own = {part: upright[part] for part in ("face", *arms)}
-    walk = WALK | gait
+def changed(p, at=0, look=(), **parts):
+    """The pose with what a gesture tells."""
+    return turn_head(p, *look, **parts)
 
-    def changed(at=0, look=(), **parts):
-        return turn_head(idle, *look, **parts)
 
-    arm = next(name for change in talks for name in sorted(change, reverse=True) if name.startswith("arm"))  # is free
+def resting(who, idle, arm, hanging, gesture, hello, pace, waits):
+    """What they do while they stand. `arm`: is free; `hanging`: arms that hold nothing."""
 
     def greets():
         """After a turn or a walk they play this once, so it is what a girl sees who comes near: a dip, and a wave."""
-        dips = changed(look=(7, 0, 3), hips=idle["hips"] - (0, 1.8, 0), face=face(0, 1.2, 2, 0.6, 0.4))
-        waves = [changed(look=(-6, 0, 6 + way), hips=idle["hips"] + (0, 0.5, 0), face=face(0.1, 1.1, 0, 0.8, 1.2),
+        dips = changed(idle, look=(7, 0, 3), hips=idle["hips"] - (0, 1.8, 0), face=face(0, 1.2, 2, 0.6, 0.4))
+        waves = [changed(idle, look=(-6, 0, 6 + way), hips=idle["hips"] + (0, 0.5, 0), face=face(0.1, 1.1, 0, 0.8, 1.2),
                          **{arm: hand}) for way, hand in zip((3, -2), hello)]
         return through((0, idle), (0.24, idle), (0.3, dips), (0.38, waves[0]), (0.44, waves[1]), (0.5, waves[0]),
                        (0.56, waves[1]), (0.7, idle), (1, idle), breaths=2)
 
-    def mannered(movement):
-        return lambda part: stooping(movement(part), stoop) | own
-
-    def says(*changes, **hands):
-        """With these arms, or those that changes tell."""
-        return higher(speaking(telling(idle, *(changed(**hands | change) for change in changes))))
-
-    def higher(movement):
-        up = {"hips": (0, raised, 0), "foot_l": (0, 0, 0, 0, raised), "foot_r": (0, 0, 0, 0, raised)}
-
-        def result(part):
-            p = movement(part)
-            return p | {name: p[name] + by for name, by in up.items()}
-
-        return result
-
-    free = [name for name in ("arm_l", "arm_r") if name not in arms] or [arm]
-    asks, cheers, sighs = (told or dict.fromkeys(free, usual)
-                           for told, usual in ((asks, OPEN), (cheers, FISTS), (sighs, hang(8, 10, 10))))
-    claps = [dict(arm_l=hand, arm_r=hand, look=(2, 0, 5 * side)) for side in (1, -1) for hand in CLAP * 2]
-    both_hands = () if arms else (dict(arm_l=SO_BIG, arm_r=SO_BIG, look=(-3, -4, 6)),)
-    rests = [(change["at"], changed(**change)) for change in gesture]
+    rests = [(change["at"], changed(idle, **change)) for change in gesture]
     other = on_other_leg(idle)
     looks = [turn_head(other, *way) for way in ((2, 30, 4), (4, -26, -5))]
-    height = lambda part: -2.2 - 1.7 * math.cos(4 * math.pi * (part - 0.16))
-    walks = mannered(walking(**walk, height=settled(**walk, weight=0.25)))
-    walks = with_stick(walks) if stick else walks
-    speed = 2 * walk["reach"] / walk["ground"] / pace
-    bent, high = {"hips": idle["hips"] - (0, 2.6, 0)}, {"hips": idle["hips"] + (0, 0.6, 0)}
     breath = 130 + 7 * (pace % 9)  # not all in one beat
-    hanging = [name for name in ("arm_l", "arm_r") if name not in arms]
     return {
         "seg_breathe": (attends(idle, 1.2, hanging), breath, True),
         "seg_greets": (greets(), 186, True),
@@ -239,10 +204,54 @@ def movements(who, stance, gesture, talks, arms=(), stoop=0.0, pace=60, others=N
         **(waiting(who, arm, idle, other) if waits else {}),
         "seg_rest2_to_rest1": (through((0, other), (1, idle)), 56, False),
         "seg_rest2_to_breathe1": (through((0, other), (1, idle)), 56, False),
+    }
+
+
+def going(idle, own, stoop, stick, pace, gait):
+    """How they turn, walk and run, with `own` face and arms; and how they sit."""
+
+    def mannered(movement):
+        return lambda part: stooping(movement(part), stoop) | own
+
+    height = lambda part: -2.2 - 1.7 * math.cos(4 * math.pi * (part - 0.16))
+    walks = mannered(walking(**gait, height=settled(**gait, weight=0.25)))
+    walks = with_stick(walks) if stick else walks
+    speed = 2 * gait["reach"] / gait["ground"] / pace
+    return {
         "seg_walk_start": (*one_step(idle, walks(0), "foot_r", speed, 0.55), False),
         "seg_walk": (walks, pace, True),
         "seg_walk_end": (*one_step(walks(0), idle, "foot_l", speed), False),
         "seg_jog": (mannered(walking(**JOG, height=height)), int(pace * 0.68), True),
+        "seg_turnleft": (turning(90, 2, idle), 46, False),
+        "seg_turnright": (turning(-90, 2, idle), 46, False),
+        "seg_turn180left": (turning(180, 3, idle), 68, False),
+        "seg_turn180right": (turning(-180, 3, idle), 68, False),
+        "seg_sit_idle": (mannered(held(pose(SIT, arm_l=ON_KNEES, arm_r=ON_KNEES), 0.7, 0.42)), 170, True),
+    }
+
+
+def talking(who, idle, arm, hanging, talks, raised, gags, asks, cheers, sighs):
+    """How they speak, with the arms that are free."""
+    free = hanging or [arm]
+
+    def higher(movement):
+        up = {"hips": (0, raised, 0), "foot_l": (0, 0, 0, 0, raised), "foot_r": (0, 0, 0, 0, raised)}
+
+        def result(part):
+            p = movement(part)
+            return p | {name: p[name] + by for name, by in up.items()}
+
+        return result
+
+    def says(*changes, **hands):
+        """With these arms, or those that changes tell."""
+        return higher(speaking(telling(idle, *(changed(idle, **hands | change) for change in changes))))
+
+    asks, cheers, sighs = (told or dict.fromkeys(free, usual)
+                           for told, usual in ((asks, OPEN), (cheers, FISTS), (sighs, hang(8, 10, 10))))
+    both_hands = (dict(arm_l=SO_BIG, arm_r=SO_BIG, look=(-3, -4, 6)),) if len(free) == 2 else ()
+    bent, high = {"hips": idle["hips"] - (0, 2.6, 0)}, {"hips": idle["hips"] + (0, 0.6, 0)}
+    return {
         "seg_talk1": (says(*talks, *both_hands), 200 + 40 * len(both_hands), True),
         "seg_talk2": (says(dict(look=(7, 4, 9), **asks), talks[-1], dict(look=(-3, -8, -6), **sighs)), 230, True),
         "seg_asks1": (says(dict(look=(5, 6, 12), face=face(-0.05, 1.4, 4, 0.1)), dict(look=(-3, -4, -9)), **asks),
@@ -252,15 +261,27 @@ def movements(who, stance, gesture, talks, arms=(), stoop=0.0, pace=60, others=N
         "seg_sighs1": (says(dict(look=(16, 8, 4), hips=idle["hips"] - (0, 1.2, 0), face=face(0.25, 0.7, 20, -2.2)),
                            dict(look=(12, -12, -4), face=face(0.2, 0.7, 22, -2.0)), **sighs), 220, True),
         **{f"seg_{name}": (says(*words), 200 + 10 * i, True)
-           for i, (name, words) in enumerate(words_of(who, idle, [arm] if arms else ["arm_r", "arm_l"]).items())},
-        "seg_turnleft": (turning(90, 2, idle), 46, False),
-        "seg_turnright": (turning(-90, 2, idle), 46, False),
-        "seg_turn180left": (turning(180, 3, idle), 68, False),
-        "seg_turn180right": (turning(-180, 3, idle), 68, False),
-        "seg_sit_idle": (mannered(held(pose(SIT, arm_l=ON_KNEES, arm_r=ON_KNEES), 0.7, 0.42)), 170, True),
-    } | {f"seg_static_{name}": (lambda part, look=look: pose(face=look), 0, False)
-         for name, look in FACES.items()} | {
-        f"seg_{name}": (higher(speaking(GAGS[name][0](idle, arm))), GAGS[name][1], True) for name in gags
-    } | ({} if arms else {
-        "seg_claps": (back_to(idle, *((0.1 + 0.1 * i, changed(**clap)) for i, clap in enumerate(claps))), 150, True),
-    }) | (others or {})
+           for i, (name, words) in enumerate(words_of(who, idle, ["arm_r", "arm_l"] if len(free) == 2 else [arm]).items())},
+        **{f"seg_{name}": (higher(speaking(GAGS[name][0](idle, arm))), GAGS[name][1], True) for name in gags},
+    }
+
+
+def movements(who, stance, gesture, talks, arms=(), stoop=0.0, pace=60, others=None, stick=False, gags=(),
+              raised=0.0, waits=True, hello=HELLO, asks=None, cheers=None, sighs=None, **gait):
+    """`stance` changes the upright pose; `gesture` and `talks` change it for a while; `arms` don't swing, since they
+    hold something, and a stick goes along; who `waits` passes the time as others do, too; `hello` is where the other
+    hand goes to and fro in greeting; `others` are added, `gags` by their names; who is `raised` stands so high above
+    the ground in talks, where nobody sees it: else the text would cover a child's face. Who `asks`, `cheers` or `sighs`
+    does so with these arms. The gait is told as in gaits.gait."""
+    upright, idle = standing(stance, stoop, stick)
+    arm = next(name for change in talks for name in sorted(change, reverse=True) if name.startswith("arm"))  # is free
+    hanging = [name for name in ("arm_l", "arm_r") if name not in arms]
+    own = {part: upright[part] for part in ("face", *arms)}
+    faces = {f"seg_static_{name}": (lambda part, look=look: pose(face=look), 0, False) for name, look in FACES.items()}
+    claps = [changed(idle, arm_l=hand, arm_r=hand, look=(2, 0, 5 * side)) for side in (1, -1) for hand in CLAP * 2]
+    claps = back_to(idle, *((0.1 + 0.1 * i, clap) for i, clap in enumerate(claps))), 150, True
+    return (
+        resting(who, idle, arm, hanging, gesture, hello, pace, waits) | going(idle, own, stoop, stick, pace, WALK | gait)
+        | talking(who, idle, arm, hanging, talks, raised, gags, asks, cheers, sighs) | faces
+        | ({} if arms else {"seg_claps": claps}) | (others or {})
+    )
