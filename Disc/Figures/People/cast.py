@@ -107,7 +107,7 @@ GROCER = dict(
         ],
         cheers=dict.fromkeys(("arm_l", "arm_r"), reach((5, 52, 17), (1, -0.5, 0), (-1, 0, 0.2), (0, 1, 0))),
         talks=[dict(arm_l=OPEN, arm_r=OPEN, look=(-2, 8, 4)), dict(arm_r=OPEN, look=(4, -8, -4))],
-        reach=9.5, sway=2.6, swing=14, lean=-2,
+        reach=9.5, sway=2.6, swing=20, lean=-2,
     ),
 )
 
@@ -154,7 +154,7 @@ SKATER = dict(
             dict(arm_r=reach((18, 66, 6), (0.8, -1, -0.3), (0.5, 0.8, 0.2), (-0.6, 0.6, 0.4)), look=(2, -6, 8)),
             dict(arm_r=OPEN, look=(-4, 8, -6)),
         ],
-        arms=("arm_l",), reach=12, sway=2.4, swing=24, lean=3, stoop=6, turn=7.0,
+        arms=("arm_l",), reach=12, sway=2.4, swing=32, lean=3, stoop=6,
         others={"seg_ride": (riding, 110, True)},
     ),
 )
@@ -215,7 +215,7 @@ GRANNY = dict(
             ),
         ],
         arms=("arm_r", "arm_l"), stick=True, stoop=38, pace=84, reach=6.6, ground=0.66, lift=1.6, kick=4, toe=26,
-        heel=8, sway=1.8, swing=6, elbow=30,
+        heel=8, sway=1.8, swing=6, elbow=30, turn=8,
     ),
 )
 CAMERA = box((4.6, 0.6, 2.5), (5.4, 3.0, 2.2), 0.7)
@@ -270,7 +270,7 @@ PHOTOGRAPHER = dict(
             dict(arm_l=OPEN, look=(8, 8, 4)),
             dict(arm_l=reach((9, 66, 12), (1, -0.7, 0), (0.2, 0.8, 0.5), (-0.5, 0.8, 0)), look=(10, -6, -6)),
         ],
-        arms=("arm_r", "arm_l"), reach=12.5, lift=3.4, pace=64, stoop=6, sway=0.8,
+        arms=("arm_r", "arm_l"), reach=12.5, pace=64, stoop=6, sway=0.8, turn=9,
     ),
 )
 
@@ -334,7 +334,7 @@ HOST = dict(
             dict(arm_r=OPEN, look=(-2, -6, 6)),
             dict(arm_r=reach((2, 60, 10), (1, -0.7, 0), (-0.8, 0.4, -0.3), (0, 0.8, 0.5)), look=(2, 6, -6)),
         ],
-        arms=("arm_l",), reach=10.5, sway=2.4, turn=8.0,
+        arms=("arm_l",), reach=10.5, sway=2.4,
     ),
 )
 
@@ -383,7 +383,7 @@ RIVAL = dict(
             dict(arm_r=reach((9, 66, 16), (1, -0.4, 0), (-0.2, 0.2, 1), (-0.6, 0.8, 0)), look=(22, -4, 0)),
             dict(arm_r=OPEN, look=(15, 6, 0)),
         ],
-        arms=("arm_l",), reach=12.6, narrow=1.4, lean=-2, turn=8.0, swing=18, heel=22, pace=54, sway=1.6,
+        arms=("arm_l",), reach=12.6, narrow=1.4, lean=-2, swing=24, heel=22, pace=54, sway=1.6,
     ),
 )
 
@@ -431,7 +431,7 @@ DESIGNER = dict(
             dict(arm_r=OPEN, arm_l=OPEN, look=(8, 8, 8)),
             dict(arm_r=reach((14, 80, 8), (1, -0.2, 0), (0.6, 0.8, 0), (0, 0, -1)), look=(8, -12, -8)),
         ],
-        arms=("arm_l",), reach=12.5, narrow=1.6, sway=2.2, turn=9.0, swing=26, lean=-3,
+        arms=("arm_l",), reach=12.5, narrow=1.6, sway=2.2, turn=16, swing=34, lean=-3,
     ),
 )
 
@@ -486,7 +486,7 @@ POLICEWOMAN = dict(
             dict(arm_r=reach((9, 64, 17), (1, -0.5, 0), (0, 0.9, 0.4), (-1, 0, 0)), look=(2, 0, 0)),
             dict(arm_l=OPEN, look=(2, 8, 4)),
         ],
-        reach=11.5, narrow=4.4, lean=0, swing=22, elbow=20, sway=1.4, toe=34,
+        reach=11.5, narrow=4.4, lean=0, swing=28, elbow=20, sway=1.4, toe=34,
     ),
 )
 
@@ -535,7 +535,7 @@ CHILD = dict(
             dict(arm_l=OPEN, look=(-10, 8, 8)),
             dict(arm_l=reach((10, 70, 14), (1, -0.5, 0), (0, 0.7, 0.7), (-1, 0, 0)), look=(-12, -6, -8)),
         ],
-        arms=("arm_r",), pace=42, reach=9.5, lift=5.0, kick=26, sway=2.4, swing=34, turn=9.0,
+        arms=("arm_r",), pace=42, reach=9.5, lift=5.0, kick=26, sway=2.4, swing=44, turn=16,
     ),
 )
 
@@ -585,9 +585,9 @@ BUSKER = dict(
         ),
         gesture=[
             (STRUMS if i % 2 else PLAYS) | dict(
-                at=0.08 * i, look=(-4 if i % 4 < 2 else 5, 4, 8 if i % 4 < 2 else -6),
-                face=face(0.8 if 3 < i < 9 else 0.1, 0.7, 0, 0.5, 1.2 * (i % 2)),
-            ) for i in range(1, 12)
+                at=0.14 * i, look=(-4 if i % 4 < 2 else 5, 4, 8 if i % 4 < 2 else -6),
+                face=face(0.8 if 1 < i < 6 else 0.1, 0.7, 0, 0.5, 1.2 * (i % 2)),
+            ) for i in range(1, 7)
         ],
         talks=[dict(look=(6, -10, 4)), dict(arm_r=OPEN, look=(6, 6, -6))],
         arms=("arm_l", "arm_r"), waits=False, reach=10.0, sway=2.0,  # his music would go on without him
@@ -641,7 +641,7 @@ BRISA = dict(
             dict(arm_r=OPEN, look=(10, 8, 8)),
             dict(arm_r=reach((8, 68, 14), (1, -0.6, 0), (0.1, 0.8, 0.6), (-0.5, 0.8, 0)), look=(10, -12, -6)),
         ],
-        arms=("arm_l",), reach=12.0, narrow=1.6, sway=3.2, turn=10.0, swing=26, lean=-3,
+        arms=("arm_l",), reach=12.0, narrow=1.6, sway=3.2, turn=17, swing=34, lean=-3,
         others=in_sleep() | {"seg_jog": (on_wheels(face(0.1, 0.6, 0, 0.6)), 66, True)},
     ),
 )
@@ -691,7 +691,7 @@ HARUN = dict(
             dict(arm_r=OPEN, look=(-6, 8, 6)),
             dict(arm_r=reach((12, 66, 16), (1, -0.6, 0), (0, 0.3, 1), (0, 1, 0)), look=(-2, -8, -4)),
         ],
-        arms=("arm_l",), reach=9.8, sway=2.6, swing=18, lean=4, stoop=6,
+        arms=("arm_l",), reach=9.8, sway=2.6, swing=24, lean=4, stoop=6,
     ),
 )
 

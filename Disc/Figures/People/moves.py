@@ -11,8 +11,8 @@ from transitions import attends, back_to, held, telling, through, towards
 from transitions import look as turn_head
 from words import words_of
 
-WALK = dict(narrow=3.2, lift=2.8, kick=18, sway=1.8, lean=2, swing=29, elbow=15, bend=0.35, turn=8, roll=1.8, tilt=1.6,
-            ahead=-0.05, out=13, flare=2, trails=12, onward=1.2, supple=1.5, start=0.5) | WALKING | {"reach": 11.5}
+WALK = dict(narrow=3.2, lift=4.2, kick=20, sway=2.2, lean=2, swing=38, elbow=15, bend=0.35, turn=14, roll=2.6, tilt=1.6,
+            ahead=-0.05, out=13, flare=2, trails=12, onward=1.2, supple=1.8, start=0.5) | WALKING | {"reach": 11.5}
 JOG = dict(ground=0.38, reach=10.5, narrow=2.8, heel=4, toe=40, lift=8, kick=44, lean=12, swing=36, elbow=74, sway=1.2,
            turn=9, roll=1.6, out=24, inwards=10, flare=6, trails=12, onward=2, wind=8, supple=2.2, start=0.5)
 
@@ -178,7 +178,8 @@ def changed(p, at=0, look=(), **parts):
 
 
 def resting(who, idle, arm, hanging, gesture, hello, pace, waits):
-    """What they do while they stand. `arm`: is free; `hanging`: arms that hold nothing."""
+    """What they do while they stand. Who is to turn to a girl first ends it, so it is short. `arm`: is free; `hanging`:
+    arms that hold nothing."""
 
     def greets():
         """After a turn or a walk they play this once, so it is what a girl sees who comes near: a dip, and a wave."""
@@ -191,19 +192,20 @@ def resting(who, idle, arm, hanging, gesture, hello, pace, waits):
     rests = [(change["at"], changed(idle, **change)) for change in gesture]
     other = on_other_leg(idle)
     looks = [turn_head(other, *way) for way in ((2, 30, 4), (4, -26, -5))]
-    breath = 130 + 7 * (pace % 9)  # not all in one beat
+    breath = 66 + 3 * (pace % 9)  # not all in one beat
+    over = -math.copysign(1.1, idle["hips"][0])  # to the leg that had less weight
     return {
-        "seg_breathe": (attends(idle, 1.2, hanging), breath, True),
+        "seg_breathe": (attends(idle, 1.2, hanging), 2 * breath, True),
         "seg_greets": (greets(), 186, True),
-        "seg_rest1": (attends(idle, 2.0, hanging), breath, True),  # some turns of it come one after the other
-        "seg_rest1_idle": (back_to(idle, *rests, breaths=2), 210, True),
+        "seg_rest1": (attends(idle, over, hanging, False), breath, True),  # some turns of it come one after the other
+        "seg_rest1_idle": (back_to(idle, *rests), 120, True),
         "seg_breathe1torest2": (through((0, idle), (1, other)), 56, False),
         "seg_rest1_to_rest2": (through((0, idle), (1, other)), 56, False),
-        "seg_rest2": (attends(other, -1.8, hanging), breath + 9, True),
-        "seg_rest2_idle": (back_to(other, (0.3, looks[0]), (0.7, looks[1])), 160, True),
+        "seg_rest2": (attends(other, -over, hanging, False), breath + 5, True),
+        "seg_rest2_idle": (back_to(other, (0.3, looks[0]), (0.7, looks[1])), 120, True),
         **(waiting(who, arm, idle, other) if waits else {}),
         "seg_rest2_to_rest1": (through((0, other), (1, idle)), 56, False),
-        "seg_rest2_to_breathe1": (through((0, other), (1, idle)), 56, False),
+        "seg_rest2_to_breathe1": (through((0, other), (1, idle)), 32, False),
     }
 
 
@@ -214,7 +216,7 @@ def going(idle, own, stoop, stick, pace, gait):
         return lambda part: stooping(movement(part), stoop) | own
 
     height = lambda part: -2.2 - 1.7 * math.cos(4 * math.pi * (part - 0.16))
-    walks = mannered(walking(**gait, height=settled(**gait, weight=0.25)))
+    walks = mannered(walking(**gait, height=settled(**gait, weight=0.16)))
     walks = with_stick(walks) if stick else walks
     speed = 2 * gait["reach"] / gait["ground"] / pace
     return {
@@ -222,10 +224,10 @@ def going(idle, own, stoop, stick, pace, gait):
         "seg_walk": (walks, pace, True),
         "seg_walk_end": (*one_step(walks(0), idle, "foot_l", speed), False),
         "seg_jog": (mannered(walking(**JOG, height=height)), int(pace * 0.68), True),
-        "seg_turnleft": (turning(90, 2, idle), 46, False),
-        "seg_turnright": (turning(-90, 2, idle), 46, False),
-        "seg_turn180left": (turning(180, 3, idle), 68, False),
-        "seg_turn180right": (turning(-180, 3, idle), 68, False),
+        "seg_turnleft": (turning(90, 2, idle), 38, False),
+        "seg_turnright": (turning(-90, 2, idle), 38, False),
+        "seg_turn180left": (turning(180, 3, idle), 56, False),
+        "seg_turn180right": (turning(-180, 3, idle), 56, False),
         "seg_sit_idle": (mannered(held(pose(SIT, arm_l=ON_KNEES, arm_r=ON_KNEES), 0.7, 0.42)), 170, True),
     }
 
