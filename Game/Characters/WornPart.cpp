@@ -23,15 +23,17 @@ void CWornPart::AttachToWearer(CVWorldNodeAdvanced& wearer) {
     RefreshAttachment();  // it is drawn before its first update
 }
 
-void CWornPart::Update() {
+// After all updates: its wearer's may come later than its own.
+void CWornPart::ApplyVelocity() {
     RefreshAttachment();
-    CSimulationObject::Update();
+    CSimulationObject::ApplyVelocity();
 }
 
 void CWornPart::RefreshAttachment() {
     CVWorldNodeAdvanced* wearer = GetWearer();
     if (!wearer || !wearer->GetActor() || GetBone() || !m_pxMesh) return;
     m_pxMesh->CopyPose(*wearer->GetActor());
+    if (GetSystem()) qaUpdateNodeMatrices(*m_pxMesh->GetInstance());  // its bodies look at them
 }
 
 // It is seen as its wearer is.

@@ -8,7 +8,7 @@ class CWornPart : public CSimulationObject {
 public:
     CWornPart() { m_bHandlesContacts = true; }
     void Activate() override;
-    void Update() override;
+    void ApplyVelocity() override;
     void PrepareDraw() override;
     void CopyTo(CVWorldNode& target) const override;
     bool HandleContact(CVWorldNode* other) override;

@@ -122,7 +122,7 @@ sectors:
     EXPECT_FALSE(before.IsLoaded()) << "nobody needs it any more";
 }
 
-TEST_F(Clothes, BendWithHerFromTheirFirstPicture) {
+TEST_F(Clothes, BendWithHer) {
     Begin(R"(      - keyword: datatable
         name: Parts
         entityClass: Character Part Manager
@@ -134,6 +134,10 @@ TEST_F(Clothes, BendWithHerFromTheirFirstPicture) {
     const CCharacterPart* top = m_pxGirl->GetPartNode(CWearTorso);
     ASSERT_TRUE(top && top->GetActor());
     EXPECT_EQ(getArm(*top), getArm(*m_pxGirl)) << "before its first update";
+    m_pxGirl->SetParent(m_pxWorld->FindNode("Tavi"));
+    Console::FollowScript("stick 1 0 1 60");
+    Run(10);
+    EXPECT_EQ(getArm(*top), getArm(*m_pxGirl)) << "she is updated behind it";
 }
 
 TEST_F(Clothes, WithBodiesOfTheirOwnDontPushHerAround) {
