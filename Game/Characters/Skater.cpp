@@ -119,11 +119,12 @@ void CSkater::AttachSkates(bool on) {
     }
 }
 
-void CSkater::ForceSkates(bool on) {
-    if (on == m_bForced) return;
-    if (on) m_bHadBeforeForce = m_bSkates;
-    if (!m_bHadBeforeForce) AttachSkates(on);
-    m_bForced = on;
+// Ice and tasks do so, and she keeps them until both have ended.
+void CSkater::ForceSkates(bool& reason, bool on) {
+    if (on == reason) return;
+    if (!IsForced()) m_bHadBeforeForce = m_bSkates;
+    reason = on;
+    if (!m_bHadBeforeForce) AttachSkates(IsForced());
 }
 
 void CSkater::TakeSkatesOff() {
@@ -132,7 +133,7 @@ void CSkater::TakeSkatesOff() {
 }
 
 void CSkater::StartChangingSkates() {
-    if (m_bSkates && m_bForced) return;
+    if (m_bSkates && IsForced()) return;
     auto findRefusal = [this]() -> Name {
         const auto* hub = CHub::Find();
         const auto* parts = CCharacterPartManager::Find();
@@ -284,9 +285,8 @@ void CSkater::HitWall() {
 
 // There she always has skates, leaves trails and can do tricks.
 void CSkater::EnterIce(bool on) {
-    m_bOnIce = on;
     m_xSounds.Choose(GetWorld(), on);
-    ForceSkates(on);
+    ForceSkates(m_bOnIce, on);
     m_bInTrick = false;
     if (!on) {
         m_xPhoneLock.Release();

@@ -27,7 +27,8 @@ public:
     bool IsPushing() const { return m_eStyle == Style::Pushing; }
 
     void AttachSkates(bool on);  // at once, unless there are none
-    void ForceSkates(bool on);   // the player can't take them off; then she has what she had
+    // A task does so: the player can't take them off; then she has what she had.
+    void ForceSkates(bool on) { ForceSkates(m_bForced, on); }
     // The movement that puts them on or takes them off has come so far.
     void RestoreSkates() { AttachSkates(m_bWanted); }
 
@@ -51,6 +52,8 @@ protected:
 private:
     enum class Style { Standing, Pushing, Rolling, Braking };
 
+    bool IsForced() const { return m_bForced || m_bOnIce; }
+    void ForceSkates(bool& reason, bool on);
     void PutSkatesAside(bool& reason, bool on);
     void EnterIce(bool on);
     void SetStyle(Style style, float fadeTime = 0.15f);
@@ -67,10 +70,11 @@ private:
     std::array<qaMotionLayer*, 4> m_apxStyles{};
 
     bool m_bSkates = false, m_bOnIce = false;
-    bool m_bChanging = false, m_bWanted = false;        // a movement puts them on (wanted) or takes them off
-    bool m_bForced = false, m_bHadBeforeForce = false;  // whether she had some before that
-    bool m_bInScene = false, m_bCovered = false;        // they are put aside
-    bool m_bHadBefore = false;                          // until then
+    bool m_bChanging = false, m_bWanted = false;  // a movement puts them on (wanted) or takes them off
+    bool m_bForced = false;                       // by a task
+    bool m_bHadBeforeForce = false;               // whether she had some before that, or before the ice
+    bool m_bInScene = false, m_bCovered = false;  // they are put aside
+    bool m_bHadBefore = false;                    // until then
 
     float m_fPush = 0;            // 0 to 1
     bool m_bPushesAgain = false;  // while one is under way

@@ -30,10 +30,6 @@ bool CWearsPrintedShirt(const CCharacter& girl) {
     return parts && parts->GetDesignedTShirtSlot(parts->ResolveOutfit(girl.GetOutfit())[CWearTorso]) != CGirl::None;
 }
 
-void CEndForcedSkates(CHubPlayer& girl) {
-    if (!CHub::Find() || !CHub::Get().IsOnIce(girl)) girl.ForceSkates(false);
-}
-
 void CLookThroughCityCamera() {
     CVCameraContext* cameras = CHub::Find() ? CHub::Get().GetWorld().m_pxCameraContext.Get() : nullptr;
     if (cameras) cameras->Apply();

@@ -18,9 +18,6 @@ int CCountLine(const CCharacter& girl, int line, std::initializer_list<size_t> s
 
 bool CWearsPrintedShirt(const CCharacter& girl);
 
-// Takes off the skates that a task has put on her, except on ice, where everybody has some.
-void CEndForcedSkates(CHubPlayer& girl);
-
 // From here on a girl may talk to people, so whatever a task hands over, takes or tells begins here, too.
 constexpr float CTalkDistance = 300;
 

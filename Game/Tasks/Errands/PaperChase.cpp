@@ -18,10 +18,15 @@ constexpr ECBitSet Area{1};  // whose doors are shut meanwhile
 
 // ---- Its papers
 
+void CPaperChase::Prepare() {
+    CTaskNode::Prepare();
+    for (const auto& child : GetChildren()) m_axPapers.push_back(child->GetRef());
+}
+
 std::vector<CPaperChasePaper*> CPaperChase::ListPapers() const {
     std::vector<CPaperChasePaper*> papers;
-    for (const auto& child : GetChildren()) {
-        if (auto* paper = dynamic_cast<CPaperChasePaper*>(child.get())) papers.push_back(paper);
+    for (const ECNodeRef& node : m_axPapers) {
+        if (auto* paper = node.As<CPaperChasePaper>()) papers.push_back(paper);
     }
     return papers;
 }
@@ -72,7 +77,7 @@ bool CPaperChase::End() {
     CTaskHud::Hide();
     m_eState = State::Idle;
     if (CHub::Find()) CHoldPlaces(Area, {});
-    if (GetSettings()->m_bOnSkates) CForEachGirl(CEndForcedSkates);
+    if (GetSettings()->m_bOnSkates) CForEachGirl([](CHubPlayer& girl) { girl.ForceSkates(false); });
     OpenRink(true);
     return CTaskNode::End();
 }

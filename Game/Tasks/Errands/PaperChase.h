@@ -42,6 +42,7 @@ private:
 
 class CPaperChase : public CTaskNode<CVWorldNodeGroup, CECPaperChase> {
 public:
+    void Prepare() override;
     void Unresolve() override;
     void Update() override;
     bool CanStart() override;
@@ -69,6 +70,7 @@ private:
     void GoToEndPlace();
     void OpenRink(bool open);
 
+    std::vector<ECNodeRef> m_axPapers;  // those that were below it at first, wherever scripts have put them
     State m_eState = State::Idle;
     CTaskClock m_xClock, m_xEndDelay;
     int m_iCaught = 0, m_iFlights = 0;

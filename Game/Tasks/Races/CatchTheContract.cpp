@@ -64,7 +64,7 @@ void CCatchTheContractTask::PlaceAtEnd(CHubPlayer& girl) {
 
 bool CCatchTheContractTask::End() {
     m_xGirlPlace.reset();
-    if (CHubPlayer* girl = CGetPlayedGirl()) CEndForcedSkates(*girl);
+    if (CHubPlayer* girl = CGetPlayedGirl()) girl->ForceSkates(false);
     if (GetHolder()) {
         CShowPerson(*GetHolder(), false);
         PlaceHolder();

@@ -278,7 +278,7 @@ void CRace::LeaveCourse() {
 void CRace::ClearCourse() {
     if (!m_xRunner) return;  // arrow and display may be somebody else's
     auto* runner = std::exchange(m_xRunner, {}).As<CHubPlayer>();
-    if (GetSettings()->m_bOnSkates) CEndForcedSkates(*runner);
+    if (GetSettings()->m_bOnSkates) runner->ForceSkates(false);
     if (CHub::Find()) CHub::Get().SetIndicatorTarget(nullptr);
     for (CRaceCheckpoint* checkpoint : ListCourse()) checkpoint->SetActive(false);
     CTaskHud::Hide();

@@ -84,6 +84,8 @@ TEST_F(Skates, FollowWhatHappensToHer) {
         {"onto the ice on foot", [&] { m_pxHub->m_bIce = true; }, CCharacterOutfit::Ice},
         {"off it", [&] { m_pxHub->m_bIce = false; }, CCharacterOutfit::None},
         {"a race", [&] { m_pxGirl->ForceSkates(true); }, CCharacterOutfit::Roller},
+        {"onto the ice in a race", [&] { m_pxHub->m_bIce = true; }, CCharacterOutfit::Ice},
+        {"off it in a race", [&] { m_pxHub->m_bIce = false; }, CCharacterOutfit::Roller},
         {"it is over", [&] { m_pxGirl->ForceSkates(false); }, CCharacterOutfit::None},
         {"her own", [&] { m_pxGirl->AttachSkates(true); }, CCharacterOutfit::Roller},
         {"onto the ice in them", [&] { m_pxHub->m_bIce = true; }, CCharacterOutfit::Roller},
