@@ -20,7 +20,7 @@ constexpr float FadeTime = 0.15f, Opaque = 128;
 CContextHelpOverlay::Message* CContextHelpOverlay::PushMessage(Name id, int priority) {
     constexpr size_t Most = 5;
     const auto same = std::ranges::find(m_axMessages, id, &Message::m_xId);
-    if (same != m_axMessages.end()) return same->m_eState == Message::Going ? &*same : nullptr;
+    if (same != m_axMessages.end()) return same->m_bHidden ? &*same : nullptr;
     if (m_axMessages.size() == Most) return nullptr;
     const auto isLower = [&](const Message& other) { return other.m_iPriority < priority; };
     return &*m_axMessages.insert(std::ranges::find_if(m_axMessages, isLower), Message());
@@ -123,7 +123,7 @@ void CContextHelpOverlay::UpdateFront() {
         FadeAlpha(Opaque);
     } else if (front.m_eState == Message::Going && alpha < 1 / 127.f) {
         front.m_eState = Message::Waiting;
-        front.m_bRemoved = true;
+        front.m_bRemoved = front.m_bHidden;
         FadeAlpha(0);
     }
 }

@@ -159,10 +159,11 @@ void CConversationManager::ShowSpeaker() {
 
     const ECNodeRef &speaker = isGirl ? running.m_xGirl : running.m_xOther,
                     &listener = isGirl ? running.m_xOther : running.m_xGirl;
-    if (running.m_xSpeaker.Get() == speaker.Get()) return;
-    running.m_xSpeaker = speaker;
-    if (listener) listener->SetVisible(false);
-    if (speaker) speaker->SetVisible(true);
+    if (running.m_xSpeaker.Get() != speaker.Get()) {
+        running.m_xSpeaker = speaker;
+        if (listener) listener->SetVisible(false);
+        if (speaker) speaker->SetVisible(true);
+    }
     auto* node = GetEntityClass<CECConversationManager>()->m_pxCamera.As<CStaticCameraNode>();
     CStaticCamera* camera = node ? node->GetGameCamera() : nullptr;
     if (!camera) return;

@@ -39,7 +39,10 @@ void CBuyMenuSpawn::Update() {
     const auto* settings = GetEntityClass<CECBuyMenuSpawn>();
     if (!IsOpen() || !settings || !CGetPlayedGirl()) return;
     CSwitchedPlace::Update();
-    if (!GetSector()->m_bShown || (GetRoom() && GetRoom() != GetWorld().GetCurrentRoom())) return;
+    if (!GetSector()->m_bShown || (GetRoom() && GetRoom() != GetWorld().GetCurrentRoom())) {
+        m_xPrompt.Update(false, {});
+        return;
+    }
     LoadMenu(IsInside(settings->m_pxLoadNode));
     const bool canOpen = IsInside(settings->m_pxTriggerNode) && m_pxMenu && m_pxMenu->IsWorldReady() &&
                          !(m_pxMenu->GetServices() & CVServiceRender);

@@ -38,10 +38,15 @@ void CInteractiveObject::Update() {
     const bool isInRange = IsInRange(), isWanted = isInRange && !m_bInteracting;
     const bool isAsked = m_xPrompt.Update(isWanted, settings->m_xPrompt.m_iKey);
     if (isAsked && SetInteracting(true)) {
-        m_xPrompt.Update(false, {});  // an open present isn't updated any more
+        m_xPrompt.Update(false, {});
     } else if (isAsked || (isInRange && m_bInteracting && CHub::Get().IsPressed(CPadKey::B))) {
         SetInteracting(false);
     }
+}
+
+void CInteractiveObject::SetEnabled(bool enabled) {
+    CSimulationObject::SetEnabled(enabled);
+    if (!enabled) m_xPrompt.Update(false, {});  // nobody else would
 }
 
 bool CInteractiveObject::SetInteracting(bool on) {

@@ -41,7 +41,9 @@ TEST_F(Help, TheMostUrgentMessageIsInFront) {
     EXPECT_TRUE(CIsContextHelpInFront("TALK"));
     Run(OneFade);
     CShowContextHelp("PHOTO", true, 100);
-    Run(2);
+    Run(1);
+    CShowContextHelp("TALK", true);  // places say so in each frame
+    Run(1);
     EXPECT_FALSE(CIsContextHelpInFront("TALK"));
     EXPECT_FALSE(CIsContextHelpInFront("PHOTO")) << "the first one still fades";
     Run(OneFade);
