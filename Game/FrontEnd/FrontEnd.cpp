@@ -135,6 +135,10 @@ void CGameMode_FrontEnd::StartGameWorld(const std::string& editorWorld) {
 void CGameMode_FrontEnd::Update() {
     CGameMode_World::Update();
     if (!m_pxScreen || CLoadingScreen::IsUp()) return;
+    if (m_pxMovie) {
+        qdThpPlay(*m_pxMovie);
+        m_fMovieTime = std::min(m_fMovieTime + g_fFrameTime, 1.0f);
+    }
 
     CFrontEndScreenId next;
     if (m_pxReset->TakePress()) {
@@ -149,20 +153,20 @@ void CGameMode_FrontEnd::Update() {
 
 // ---- The movie behind them
 
+// It is read at once, but begins when the loading screen has gone.
 void CGameMode_FrontEnd::PlayVideo() {
     const CProgress* progress = CProgress::Find();
     const int volume = progress ? progress->GetMusicVolume() : 255;
     m_fMovieTime = 0;
     m_pxMovie = qdThpOpen(CGetVideoPath("MU"));
     if (m_pxMovie && !qdThpPrepare(*m_pxMovie)) m_pxMovie = nullptr;
-    if (!m_pxMovie) return;
-    qdThpSetVolume(*m_pxMovie, volume / 2);
-    qdThpPlay(*m_pxMovie);
+    if (m_pxMovie) qdThpSetVolume(*m_pxMovie, volume / 2);
 }
 
 void CGameMode_FrontEnd::SetVideoMode(bool show) {
     CShowTree(FindNode("Video Fade Overlay Set"), show);
-    if (show == (m_pxMovie != nullptr)) return;
+    if (show == m_bVideo) return;
+    m_bVideo = show;
     m_pxMovie = nullptr;
     if (!show) return;
     CSetMusicTrack({});  // it has its own
@@ -174,7 +178,6 @@ void CGameMode_FrontEnd::Render() {
     if (m_pxMovie && !picture) PlayVideo();  // it goes round
     if (picture) {
         // Each time it comes up out of the dark: half a second of black, and half a second until it is clear.
-        m_fMovieTime = std::min(m_fMovieTime + g_fFrameTime, 1.0f);
         const auto light = uint8_t(127 * std::max(2 * m_fMovieTime - 1, 0.0f));
         qdFlatDrawing flat;
         qdThpDrawCurrentFrame(*m_pxMovie, qdGetScreenEdges(), {light, light, light, 127});

@@ -44,6 +44,7 @@ private:
     CMenuPad m_xPad;
     CFrontEndScreenId m_eScreen = CFrontEndScreenId::Start;
     std::unique_ptr<CFrontEndScreen> m_pxScreen;
+    bool m_bVideo = false;  // the screen has a movie
     qdMoviePtr m_pxMovie;
     float m_fMovieTime = 0;
     std::unique_ptr<CResetButton> m_pxReset = std::make_unique<CResetButton>();  // until a game starts

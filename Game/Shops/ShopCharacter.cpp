@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "Game/Progress/Players.h"
 #include "Quessa/Kernel/Random.h"
 #include "Veltra/Core/Controller.h"
 #include "Veltra/Core/FrameTime.h"
@@ -14,7 +15,7 @@ void CShopCharacter::Resolve() {
     CCharacter::Resolve();
     constexpr CVControllerChannelDesc Channels[] = {{"Turn", qiAutoRepeat}};
     constexpr CVControllerBinding Bindings[] = {{0, qiButtonR, qiButtonL}};
-    m_pxPad = &GetWorld().AddController(0, Channels, Bindings);
+    m_pxPad = &GetWorld().AddController(CPlayers::GetCurrent(), Channels, Bindings);
 }
 
 void CShopCharacter::Unresolve() {

@@ -108,6 +108,7 @@ bool CDeliveryTask::End() {
 
 void CDeliveryTask::Update() {
     CTaskNode::Update();
+    if (m_eState == State::BeginsAnew) Start();
     if (m_eState == State::LastWords) {
         m_xClock.Update();
         if (m_xClock.IsOver()) Finish();
@@ -165,7 +166,7 @@ void CDeliveryTask::Say(int category) const {
                          {.m_iPriority = CSpeechOptions::Task, .m_xSpeaker = settings.m_pxPerson});
 }
 
-// ---- In the save. A trip that was under way begins anew.
+// ---- In the save. A trip that was under way begins anew, once the loading screen has gone.
 
 void CDeliveryTask::WriteState(ByteWriter& block) const {
     block.Write(m_eState);
@@ -175,5 +176,5 @@ void CDeliveryTask::WriteState(ByteWriter& block) const {
 void CDeliveryTask::ReadState(ByteReader& block) {
     block.Read<State>();
     m_iTrips = m_iThankedTrips = block.Read<uint32_t>();
-    if (IsActive()) Start();
+    if (IsActive()) m_eState = State::BeginsAnew;
 }

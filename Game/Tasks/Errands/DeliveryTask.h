@@ -15,7 +15,7 @@ public:
     void GetEvaluation(CTaskEvaluation&) const override {}
 
 private:
-    enum class State : int32_t { Idle, OnTrip, LastWords };  // the numbers stand in saves
+    enum class State : int32_t { Idle, OnTrip, LastWords, BeginsAnew };  // the numbers stand in saves
 
     uint32_t GetStateVersion() const override { return 2; }
     void WriteState(ByteWriter& block) const override;

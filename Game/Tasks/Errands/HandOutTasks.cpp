@@ -23,6 +23,12 @@ void CHandOut::Add(const ECNodeRef& person, int thanksLine, int hasOneLine) {
 void CHandOut::Begin() {
     for (Receiver& receiver : m_axReceivers) receiver.m_bHasOne = false;
     m_xSilence.Begin();
+    m_bTold = false;
+}
+
+// After a load nobody would see it earlier.
+void CHandOut::TellBeginning() {
+    if (std::exchange(m_bTold, true)) return;
     CTaskHud::SetCount(0);
     CTaskHud::SetTotal(int(m_axReceivers.size()));
     CTaskHud::Show({CTaskHud::Part::TaskCount});
@@ -30,6 +36,7 @@ void CHandOut::Begin() {
 }
 
 bool CHandOut::Update(Name prompt) {
+    TellBeginning();
     if (!CIsSceneRunning()) m_xSilence.Update();
     for (Receiver& receiver : m_axReceivers) {
         constexpr float Near = 100, Silence = 5;

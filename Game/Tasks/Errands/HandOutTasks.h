@@ -17,6 +17,8 @@ public:
     bool Update(Name prompt);  // once in each frame. True: the last one has got it just now
 
 private:
+    void TellBeginning();
+
     struct Receiver {
         ECNodeRef m_xPerson;
         int m_iThanksLine, m_iHasOneLine;
@@ -24,6 +26,7 @@ private:
     };
 
     std::vector<Receiver> m_axReceivers;
+    bool m_bTold = true;    // that it has begun
     CTaskClock m_xSilence;  // until somebody who has one already says so
 };
 
