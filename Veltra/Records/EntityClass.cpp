@@ -9,6 +9,14 @@ const ECClass* CECEntityClassRegistry::Find(Name name) const {
     return place == m_axClasses.end() ? nullptr : &place->second;
 }
 
+const ECClass* CECEntityClassRegistry::FindForNode(ClassName nodeClass) const {
+    for (const auto& [name, type] : m_axClasses) {
+        const std::string_view configured = type.m_xInfo.m_sNodeClass;
+        if (!configured.empty() && nodeClass == configured) return &type;
+    }
+    return nullptr;
+}
+
 Ref<CECEntityClass> CECEntityClassRegistry::CreateDefault(const ECClass& type) const {
     Ref<CECEntityClass> record = static_cast<CECEntityClass*>(type.m_xRecord.m_fnMake());
     record->m_pxClass = &type;

@@ -48,6 +48,9 @@ public:
     // The entity class of that name, or null.
     const ECClass* Find(Name name) const;
 
+    // The one that configures nodes of this class, or null.
+    const ECClass* FindForNode(ClassName nodeClass) const;
+
     // A new record of that class, with its defaults.
     Ref<CECEntityClass> CreateDefault(const ECClass& type) const;
 

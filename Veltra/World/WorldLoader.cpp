@@ -124,11 +124,19 @@ void CVWorldLoader::AddSprites(std::vector<CVSpriteBatchRecord> batches, CVSecto
     sector.AddNode(std::move(made));
 }
 
+// A node that a world gives no settings, or some that nobody knows, has those that its class expects.
+Ref<CECEntityClass> CVWorldLoader::TakeSettings(const CVNodeTemplate& record) const {
+    if (Ref<CECEntityClass> settings = record.m_xEntityClass.Take(&m_xWorld)) return settings;
+    CECEntityClassRegistry& registry = CECEntityClassRegistry::Get();
+    const ECClass* type = registry.FindForNode(record.GetClassName());
+    return type ? registry.GetShared(*type, &m_xWorld) : nullptr;
+}
+
 void CVWorldLoader::AddNodes(std::vector<CVNodeTemplate>& templates, CVSector& sector, CVWorldNode* parent) {
     for (CVNodeTemplate& record : templates) {
         std::unique_ptr<CVWorldNode> made = CVWorldNodeRegistry::CreateNode(*record.FindClass(), record.m_pxRecord);
         made->SetName(record.m_sName);
-        made->SetEntityClass(record.m_xEntityClass.Take(&m_xWorld));
+        made->SetEntityClass(TakeSettings(record));
         made->SetFlag(CVNodeMissingClass, record.m_xEntityClass.m_bMissing);
         CVWorldNode& node = sector.AddNode(std::move(made), parent);
         m_xWorld.m_xNodes.Add(node);

@@ -42,6 +42,7 @@ private:
 
     void BuildSection(Section& section);
     void AddSprites(std::vector<CVSpriteBatchRecord> batches, CVSector& sector);
+    Ref<CECEntityClass> TakeSettings(const CVNodeTemplate& record) const;
     void AddNodes(std::vector<CVNodeTemplate>& templates, CVSector& sector, CVWorldNode* parent);
     bool ResolveStep();
 
