@@ -43,7 +43,8 @@ bool CSoundPackageManager::IsIdle() const {
 }
 
 void CSoundPackageManager::SetRingPackage(std::string_view name) {
-    if (m_pxRingtone) CVPackageManager::Get().Request(*m_pxRingtone, 0, nullptr, true);
+    if (m_pxRingtone && m_pxRingtone->GetId() != Name(name))
+        CVPackageManager::Get().Request(*m_pxRingtone, 0, nullptr, true);
     m_pxRingtone = name.empty() ? nullptr : &Request(name, m_xRingtones);
 }
 

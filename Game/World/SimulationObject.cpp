@@ -147,6 +147,10 @@ void CSimulationObject::OnBodyMade() {
     if (m_bFrozen) Hold();
 }
 
+void CSimulationObject::OnBodyAdded() {
+    if (m_bFrozen) Hold();
+}
+
 bool CSimulationObject::SetFrozen(bool frozen) {
     if (frozen == std::exchange(m_bFrozen, frozen)) return false;
     if (frozen)

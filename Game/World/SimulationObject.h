@@ -51,6 +51,7 @@ public:
     // ---- Its body. Without one it passes through everything.
 
     void OnBodyMade() override;
+    void OnBodyAdded() override;
     void SetActorDriven(bool on);  // the steps of its movements carry the body; only while its mesh is in memory
     void SetSystemState(qcDriveMode state);       // if it has several bodies
     std::optional<int> GetGroundSurface() const;  // nothing: it touches none

@@ -173,7 +173,7 @@ bool CVWorldNodeOverlay::IsOnScreen() const {
 }
 
 void CVWorldNodeOverlay::BeginClip() const {
-    if (m_fWidth < 1 || m_fHeight < 1 || !IsOnScreen()) return;
+    if (m_fWidth < 1 || m_fHeight < 1) return;
     const CVOverlayRectangle window = GetScreenBounds();
     const Console::Rectangle& viewport = qdGetView().m_xViewport;
     auto getX = [&](float x) { return viewport.m_iX + int(std::lround(x + float(viewport.m_iWidth) / 2)); };
@@ -190,6 +190,7 @@ void CVWorldNodeOverlay::Place() {
     UpdateTransform();
     m_xMatrix = m_pxWorldTransform->GetMatrix() * (m_pxAbove ? m_pxAbove->m_xMatrix : m_pxSet->GetBaseMatrix());
     UpdateColour();
+    m_bShown = (!m_pxAbove || m_pxAbove->m_bShown) && (!m_bClips || IsOnScreen());
 }
 
 void CVWorldNodeOverlay::UpdateTransform() {

@@ -131,6 +131,7 @@ private:
     uint32_t m_iDrawing = 0;
     qmMatrix m_xMatrix;
     qColour m_xColour;
+    bool m_bShown = true;  // false: beyond the edge of the screen it clips away all that it holds
 };
 
 // Whom scripts mean when they name a node to change an overlay: of a set the one that holds all others. Null for a node

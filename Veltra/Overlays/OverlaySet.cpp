@@ -129,14 +129,16 @@ void CVWorldNodeOverlaySet::RenderPass(CVPass, const CVPortalView*) {
         auto& overlay = static_cast<CVWorldNodeOverlay&>(node);
         if (!overlay.Has(CVNodeVisible)) return;
         overlay.Place();
-        if (overlay.m_bClips && overlay.m_xColour.a > 0) {
-            overlay.BeginClip();
-            clipping = &overlay;
-        } else if (clipping && clipping->m_pxAbove == overlay.m_pxAbove) {
+        if (clipping && clipping->m_pxAbove == overlay.m_pxAbove) {
             endClip();
             clipping = nullptr;
         }
-        if (overlay.m_xColour.a > 0) overlay.Render();
+        if (!overlay.m_bShown || overlay.m_xColour.a == 0) return;
+        if (overlay.m_bClips) {
+            overlay.BeginClip();
+            clipping = &overlay;
+        }
+        overlay.Render();
     };
     ++m_iDrawing;
     draw(m_xContainer);

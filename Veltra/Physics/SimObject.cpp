@@ -245,6 +245,7 @@ void CVWorldNodeSimObject::AttachToSimulation() {
     }
     ApplyCollisionMasks();
     SetJointsEnabled(true);
+    OnBodyAdded();
 }
 
 void CVWorldNodeSimObject::ApplyCollisionMasks() {

@@ -56,6 +56,7 @@ public:
     // Called right after the body was made, and just before it goes.
     virtual void OnBodyMade() {}
     virtual void OnBodyGoes() {}
+    virtual void OnBodyAdded() {}  // to a simulation: it is awake now
 
     void ApplyCollisionMasks();  // the groups of its record, to its body
 

@@ -34,17 +34,14 @@ void CVResource::SetPackage(Name package) {
     m_xPackage = package;
     m_bAnyPackage = package == CVAnyPackage;
     if (!m_bRequested) return;
-    if (m_bLoaded) Drop();
+    if (m_bLoaded) LosePackage();
     Locate();
 }
 
 void CVResource::SetSecondPackage(Name package) {
     m_xSecondPackage = package;
     if (!m_bRequested) return;
-    if (m_bLoaded && package && !CVPackageManager::Get().IsLoaded(package)) {
-        if (m_fnEvent) m_fnEvent(CVResourceEvent::Unloading, *this, nullptr);
-        Drop();
-    }
+    if (m_bLoaded && package && !CVPackageManager::Get().IsLoaded(package)) LosePackage();
     if (!m_bLoaded) Locate();
 }
 
@@ -80,8 +77,7 @@ void CVResource::LoadFromPackage(CVPackage& package) {
 void CVResource::OnPackageUnloading(CVPackage& package) {
     bool isOwn = package.GetId() == m_xPackage;
     if (!m_bLoaded || (!isOwn && package.GetId() != m_xSecondPackage)) return;
-    if (m_fnEvent) m_fnEvent(CVResourceEvent::Unloading, *this, nullptr);
-    Drop();
+    LosePackage();
     if (!isOwn || !m_bAnyPackage) return;
     m_xPackage = CVAnyPackage;
     Locate();
@@ -99,6 +95,12 @@ bool CVResource::LoadFrom(const CVPackage& package) {
         if (parent->m_bLoaded) parent->TellOfChild(*this, true);
     }
     return true;
+}
+
+// Who uses its data must let go of it. Who removes the resource itself knows that.
+void CVResource::LosePackage() {
+    if (m_fnEvent) m_fnEvent(CVResourceEvent::Unloading, *this, nullptr);
+    Drop();
 }
 
 void CVResource::Drop() {

@@ -108,6 +108,7 @@ private:
     void LoadFromPackage(CVPackage& package);
     void OnPackageUnloading(CVPackage& package);
     bool LoadFrom(const CVPackage& package);
+    void LosePackage();
     void Drop();
     void TellOfChild(CVResource& child, bool loaded);
 

@@ -229,7 +229,7 @@ bool CVSoundManager::Open(const Ref<CVPlayingStream>& stream) {
 
 void CVSoundManager::OnMessage(const Ref<CVPlayingStream>& given, qsStreamRecord& record, qsStreamEvent event) {
     Ref<CVPlayingStream> stream = given;  // the platform's own goes when the stream is closed
-    if (!stream->IsOpen()) return;
+    if (!stream->IsOpen() && event != qsStreamEvent::Closed) return;
     auto tell = [&](CVStreamMessage message) {
         if (stream->m_xOptions.m_fnMessage) stream->m_xOptions.m_fnMessage(*stream, message);
     };
@@ -245,7 +245,7 @@ void CVSoundManager::OnMessage(const Ref<CVPlayingStream>& given, qsStreamRecord
             break;
         case qsStreamEvent::Closed:
             tell(CVStreamMessage::Ended);
-            Stop(stream, false, 0);
+            if (stream->IsOpen()) Stop(stream, false, 0);
             break;
         case qsStreamEvent::Looped:
             tell(CVStreamMessage::Looped);
@@ -341,7 +341,10 @@ void CVSoundManager::Leave(const Ref<CVPlayingStream>& given, bool requeue) {
     stream->m_eState = requeue ? State::Queued : State::Over;
     if (!requeue) std::erase(m_apxStreams, stream);
     if (track.m_pxNext == stream) track.m_pxNext = nullptr;
-    if (track.m_pxCurrent == stream) track.m_pxCurrent = std::exchange(track.m_pxNext, nullptr);
+    if (track.m_pxCurrent == stream) {
+        track.m_pxCurrent = std::exchange(track.m_pxNext, nullptr);
+        if (track.m_pxCurrent && stream->m_xOptions.m_bPauses) track.m_bPaused = true;
+    }
     if (!wasOpen) return;
     if (qsStreamRecord* record = FindStream(stream->m_xStream)) qsCloseBackgroundStream(*record);
 }

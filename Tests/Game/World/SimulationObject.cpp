@@ -121,6 +121,8 @@ sectors:
     EXPECT_NEAR(ball.m_pxWorldTransform->m_xPosition.x, 50, 5);
     EXPECT_TRUE(ball.SetFrozen(true));
     EXPECT_FALSE(ball.SetFrozen(true));
+    for (bool detached : {true, false}) ball.SetDetached(detached);
+    EXPECT_TRUE(ball.GetBody()->m_iState & qcBodyHeld) << "it is still frozen";
 }
 
 TEST_F(SimulationObject, KnowsWhatItStandsOn) {

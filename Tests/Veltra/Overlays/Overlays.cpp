@@ -62,6 +62,8 @@ protected:
 
 TEST_F(Overlays, StandOnTheScreen) {
     Show(R"(
+{keyword: textureoverlay, name: gone, placement: {position: [400, 0]}, width: 120, height: 120, clips: yes, children: [
+    {keyword: textureoverlay, name: reaches in, placement: {position: [-180, -60]}, width: 40, height: 40}]},
 {keyword: textureoverlay, name: low, priority: 90, placement: {position: [-160, 0]}, width: 100, height: 100,
  colour: [200, 60, 60]},
 {keyword: textureoverlay, name: high, placement: {position: [-120, 40]}, width: 100, height: 100,
@@ -89,6 +91,7 @@ TEST_F(Overlays, StandOnTheScreen) {
         {"cut off at its edge", 164, 56, Empty},
         {"which does not cut what stands beside it", 242, -62, Blue},
         {"that hangs on its top left corner", 238, -58, Empty},
+        {"what reaches out of a window beyond the edge", 220, -60, Empty},
     };
     for (const auto& c : cases) {
         auto pixel = size_t(int(120 - c.m_fY / 2) * 320 + int(160 + c.m_fX / 2));

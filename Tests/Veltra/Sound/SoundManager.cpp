@@ -49,6 +49,8 @@ TEST_F(Sounds, FollowWithoutSilence) {
     Wait(8);
     recording.End();
     EXPECT_EQ(events, "SES");
+    m_xSound.FadeOutTrack(Music, 0);
+    EXPECT_EQ(events, "SESE") << "who is stopped ends, too";
     EXPECT_NEAR(recording.Pitch(0, 6.5, 7.5), 900, 5);
     EXPECT_GT(recording.Level(0, 5.9, 6.2), recording.Level(0, 2, 3) - 3);
 }

@@ -133,7 +133,9 @@ struct vaSetUserFlagParms : CVActionListEntry {
 
     void Fields(CVFieldList& list) override { LIST(m_pxNode, m_iFlag, m_bSet); }
     void Run() override {
-        if (m_pxNode && m_iFlag >= 0 && m_iFlag < 32) m_pxNode->SetFlag(1u << m_iFlag, m_bSet);
+        if (!m_pxNode || m_iFlag < 0 || m_iFlag >= 32) return;
+        m_pxNode->SetFlag(1u << m_iFlag, m_bSet);
+        if (m_pxNode->Has(CVNodeTimerRuns)) m_pxNode->m_bWantsUpdate = true;
     }
 };
 

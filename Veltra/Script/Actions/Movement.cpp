@@ -23,6 +23,11 @@ bool IsMovedByPhysics(const ECNodeRef& node) {
     return body && body->m_pxWorld && body->m_iFlags & qcBodyMoving;
 }
 
+// Nobody asks later where a static node is, so what it has there must hear it now.
+void TellStatic(CVWorldNode& node) {
+    if (node.Has(CVNodeStatic)) node.TransformChanged();
+}
+
 struct vaPlaceNodeParms : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaPlaceNode", 0xc4d641d6};
 
@@ -74,7 +79,9 @@ struct vaMoveNodeParms : CVActionListEntry {
 
     void Fields(CVFieldList& list) override { LIST(m_pxNode, m_xStep, m_bLocal); }
     void Run() override {
-        if (m_pxNode) m_pxNode->Move(m_bLocal ? TurnWith(*m_pxNode.Get(), m_xStep) : m_xStep);
+        if (!m_pxNode) return;
+        m_pxNode->Move(m_bLocal ? TurnWith(*m_pxNode.Get(), m_xStep) : m_xStep);
+        TellStatic(*m_pxNode.Get());
     }
 };
 
@@ -106,6 +113,7 @@ struct vaRotateNodeParms : CVActionListEntry {
         qmQuat turn = qmQuatFromEuler(qmEulerOrder::ZXY, {angles.x, angles.y, angles.z});
         node->m_pxLocalTransform->m_xRotation = qmQuatMultiply(node->m_pxWorldTransform->m_xRotation, turn);
         node->m_pxLocalTransform->m_bRotated = true;
+        TellStatic(*node);
     }
 };
 
@@ -140,6 +148,7 @@ struct vaFollowSplineParms : CVActionListEntry {
             place.m_xRotation = qmQuatFromVectors(direction);
             place.m_bRotated = true;
         }
+        TellStatic(*m_pxNode.Get());
     }
 };
 
