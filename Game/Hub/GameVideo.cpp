@@ -27,7 +27,9 @@ std::string CGetVideoPath(std::string_view name, bool localised) {
 
 static std::unique_ptr<qkResource> LoadSubtitles(const std::string& video) {
     std::unique_ptr<qkPackage> package = qkOpenPackage(video + "_sub");
-    auto data = package ? qkLoadPackageEntry(*package, "subtitles.wav") : std::nullopt;
+    const std::string name = "subtitles.wav", own = name + "_" + std::string(qkLanguageCode(qkGetLanguage()));
+    auto data = package ? qkLoadPackageEntry(*package, name) : std::nullopt;
+    if (package && !data) data = qkLoadPackageEntry(*package, own);  // with voices of its own
     return data ? qkReadResource(qkResourceKind::Subtitles, *data) : nullptr;
 }
 

@@ -29,6 +29,7 @@ CMoveGirl::CMoveGirl(Placement place, Options options) : m_xOptions(std::move(op
 
 CMoveGirl::~CMoveGirl() {
     if (m_eStep != Step::Done) Unlock();
+    m_xFade = nullptr;  // it would be told that the screen is dark, and place her
     bool isDark = m_eStep == Step::Darkening || m_eStep == Step::Loading;
     if (isDark && CScreenFade::Find()) CScreenFade::Get().Fade(CFadeTo::Clear);
 }

@@ -23,7 +23,7 @@ void CDirectionIndicator::Link() {
 void CDirectionIndicator::SetTarget(CVWorldNode* target, bool weak) {
     if (weak && m_xTarget && !m_bWeak) return;
     m_bWeak = weak && target;
-    if (target == m_xTarget.Get()) return;
+    if (target == m_xTarget.Get() && Has(CVNodeEnabled) == bool(target)) return;  // the last one may have gone
     m_xTarget = target ? target->GetRef() : ECNodeRef();
     SetVisible(false);
     SetEnabled(target);

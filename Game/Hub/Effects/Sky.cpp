@@ -60,7 +60,7 @@ void CSkyPlane::RenderPass(CVPass, const CVPortalView*) {
         fog(QRENDERSTATE_FOG, 0), wrap(QRENDERSTATE_TEXTUREWRAP, 3);
     for (int layer = 0; layer < 2; ++layer) {
         const auto* texture = settings->m_apxTextures[layer].Get();
-        if (!texture) continue;
+        if (!texture || !texture->Get()) continue;
         qdStateChange blending(QRENDERSTATE_ALPHABLEND, layer);
         qdSetTexture(0, texture->Get());
         qdDrawPrimitive(QPRIM_QUADLIST, m_axDome);

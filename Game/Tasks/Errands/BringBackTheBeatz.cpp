@@ -120,7 +120,7 @@ void CBringBackTheBeatz::RenderPass(CVPass pass, const CVPortalView*) {
     if (!m_bWantsUpdate) return;
     for (const Thing& thing : m_axThings) {
         const CVWorldNode* node = thing.m_pxRow->m_pxThing.Get();
-        if (!node || (AreEnoughDone() && node != GetPerson())) continue;
+        if (!node || !node->m_pxWorldTransform || (AreEnoughDone() && node != GetPerson())) continue;
         CDrawWorldIcon(GetSettings()->m_xIcon, node->m_pxWorldTransform->m_xPosition, pass);
     }
 }

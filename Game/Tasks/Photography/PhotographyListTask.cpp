@@ -191,7 +191,7 @@ void CPhotographyListTask::ReadState(ByteReader& block) {
     block.Skip(2 * sizeof(uint32_t));
     const auto step = block.Read<uint32_t>();
     if (IsActive() && GetTaskId() == CTaskPhotoTutorial) m_xLesson.emplace(GetWorld()).GoOnWith(step);
-    Highlight(IsActive());
+    if (IsActive()) Highlight(true);  // another list may share a target
 }
 
 void CPhotographyListTask::ResetState() {

@@ -27,6 +27,11 @@ static void HoldDoors(std::optional<bool> open) {
     if (CHub::Find()) CHoldPlaces(all, open);
 }
 
+// Also a task that a save says is active may lack them.
+bool CSeeNoZwilloTask::HasWay() const {
+    return GetFollowed() && !ListCheckpoints().empty();
+}
+
 // ---- Its course
 
 void CSeeNoZwilloTask::Resolve() {
@@ -46,7 +51,7 @@ void CSeeNoZwilloTask::ReadState(ByteReader&) {
 }
 
 bool CSeeNoZwilloTask::Start() {
-    if (!GetFollowed() || ListCheckpoints().empty()) {
+    if (!HasWay()) {
         qkPrintf("Surveillance \"%s\": there is nobody to follow, or no way\n", GetName().c_str());
         return false;
     }
@@ -67,7 +72,7 @@ void CSeeNoZwilloTask::Update() {
     if (!IsActive() || !CGetPlayedGirl()) return;
     if (!m_xPursuit) {
         constexpr float Near = 100;
-        if (!CIsGirlNear(ListCheckpoints()[0]->m_pxGirlPlace.Get(), Near)) return;
+        if (!HasWay() || !CIsGirlNear(ListCheckpoints()[0]->m_pxGirlPlace.Get(), Near)) return;
         HoldDoors(false);
         CShowPerson(*GetFollowed(), true);
         std::vector<CPursuit::Leg> legs;

@@ -24,6 +24,7 @@ private:
     void ReadState(ByteReader& block) override;
 
     CNPC* GetFollowed() const;
+    bool HasWay() const;
     std::vector<const CECSeeNoZwilloDTHeader*> ListCheckpoints() const;
     void Remark(size_t leg) const;
 

@@ -75,7 +75,7 @@ void CFashionEventMode::Update() {
     if (CIsScreenDark() || isCovered) return;
     switch (m_eStep) {
         case Step::Closed:
-            if (!CProgress::Get().m_xLineUp.m_bChosen) m_xLent.TakeBack();  // no show needs them any more
+            if (!IsShowOn()) EndLineUp();
             if (m_xPrompt.Update(IsOpen() && IsInside(GetSettings().m_pxEntrance), GetSettings().m_xPrompt.m_iKey))
                 Enter();
             break;
@@ -153,6 +153,11 @@ int CFashionEventMode::GetEventTask() const {
     return settings ? settings->m_xTask.m_iTask : CNoTask;
 }
 
+// One that couldn't begin ends with its task.
+bool CFashionEventMode::IsShowOn() const {
+    return CProgress::Get().m_xLineUp.m_bChosen && CTasks::Find() && CTasks::Get().IsTaskActive(GetEventTask());
+}
+
 void CFashionEventMode::Enter() {
     m_xPrompt.Update(false, {});  // it comes back when she does
     for (int task = 0; CTasks::Find() && task < CNoTask; ++task) CTasks::Get().CancelTask(task);
@@ -170,14 +175,19 @@ void CFashionEventMode::Enter() {
         [this] { SetStep(Step::Choosing); });
 }
 
+// Each wears her own clothes again.
+void CFashionEventMode::EndLineUp() {
+    CProgress::Get().m_xLineUp.m_bChosen = false;
+    m_xLent.TakeBack();
+}
+
 // Nobody is shut in: all is as it was before.
 void CFashionEventMode::GoBack() {
     Load(
         [this] {
             m_xLineUp.reset();
             m_xPad.reset();
-            CProgress::Get().m_xLineUp.m_bChosen = false;
-            m_xLent.TakeBack();
+            EndLineUp();
         },
         [this] { SetStep(Step::Closed); });
 }

@@ -28,7 +28,9 @@ private:
         std::function<void()> change, std::function<void()> then, std::function<void()> whenLoaded = [] {});
     bool IsLoaded() const;
     int GetEventTask() const;
+    bool IsShowOn() const;
     void Enter();
+    void EndLineUp();
     void GoBack();
 
     void Choose();

@@ -28,12 +28,13 @@ bool CCitysideTourRaceTask::End() {
 
 void CCitysideTourRaceTask::WriteState(ByteWriter& block) const {
     CRace::WriteState(block);
+    block.Write(m_xPlace.has_value());
     if (m_xPlace) CWritePlace(block, *m_xPlace);
 }
 
 void CCitysideTourRaceTask::ReadState(ByteReader& block) {
     ByteReader state = block;
     block.Skip(sizeof(State));
-    if (IsActive() && block.Left() > 0) m_xPlace = CReadPlace(block, GetWorld());
+    if (block.Read<uint8_t>() && IsActive()) m_xPlace = CReadPlace(block, GetWorld());
     CRace::ReadState(state);
 }

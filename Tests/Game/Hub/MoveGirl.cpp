@@ -1,15 +1,17 @@
 #include "Game/Hub/MoveGirl.h"
 
 #include "Game/App/Classes.h"
+#include "Game/Common/ScreenFade.h"
 #include "Game/Hub/HubWorld.h"
 #include "Game/Progress/Progress.h"
 #include "Tests/Veltra/World/WorldTest.h"
 
 using MoveGirl = WorldTest;
 
-// Behind a door another world may begin, before she has arrived.
-TEST_F(MoveGirl, LeavesHerSwitchesAlone) {
+// Behind a door another world may begin, before she has arrived. Who closes the window then takes her nowhere.
+TEST_F(MoveGirl, LeavesHerAsSheWasWhenItIsStopped) {
     CRegisterGameClasses();
+    CScreenFade fade;
     CStateStore store;
     CProgress progress;
     for (bool hears : {true, false}) {
@@ -19,7 +21,7 @@ sectors:
     entityClass: {Hub World Sector: {firstGirl: Mirel}}
     nodes:
       - {keyword: prop, name: Mirel, entityClass: {Hub Player: {girl: 0}}}
-      - {keyword: refpoint, name: Garden})");
+      - {keyword: refpoint, name: Garden, placement: {position: [300, 0, 0]}})");
         auto* girl = dynamic_cast<CHubPlayer*>(world->FindNode("Mirel"));
         EXPECT_TRUE(girl->m_bHearsPad);
         girl->m_bHearsPad = hears;
@@ -30,6 +32,7 @@ sectors:
         }
         EXPECT_FALSE(CLock::IsLocked(CLocked::Prompts));
         EXPECT_EQ(girl->m_bHearsPad, hears);
+        EXPECT_EQ(girl->m_pxWorldTransform->m_xPosition, qmVector());
         Close(world);
     }
 }

@@ -10,6 +10,7 @@ protected:
 
     void Begin(int task, const std::string& rows, const std::string& settings) {
         BuildCity(R"(
+      - {keyword: refpoint, name: lost, placementKind: 0}
       - {keyword: refpoint, name: zelie, placement: {position: [0, 0, 3000]}}
       - {keyword: refpoint, name: lumie, placement: {position: [0, 0, 6000]}}
       - {keyword: datatable, name: Things, rows: [)" +
@@ -51,7 +52,8 @@ TEST_F(Beatz, AreBroughtBackWhenEnoughPeopleHaveTalked) {
                           "{Bring Back the Beatz DT Header: {thing: zelie, done: [1, 0], conversations: [4, 5, 6]}}",
                       lumie =
                           "{Bring Back the Beatz DT Header: {thing: lumie, done: [1, 0], conversations: [7, 8, 9]}}";
-    Begin(Task, nils + ", " + zelie + ", " + lumie, "needed: 3");
+    const std::string lost = "{Bring Back the Beatz DT Header: {thing: lost}}";
+    Begin(Task, nils + ", " + zelie + ", " + lumie + ", " + lost, "needed: 3");
     EXPECT_EQ(Talk("Nowhere"), "");
     EXPECT_EQ(Talk("Nils"), "1 ");
     EXPECT_EQ(Talk("Nils"), "2 2 ") << "that did it, and he has more to say";

@@ -227,6 +227,10 @@ TEST_F(Errands, CanBeGivenUpWhenTheyCannotGoOnAfterALoad) {
       - {keyword: simulation_object, name: Cat, entityClass: Simulation Object}
       - {keyword: group, name: Task, capacity: 9, members: [Cat], entityClass: {Glimz Pet: {task: $}}})",
          "members: [Cat], "},
+        {R"(
+      - {keyword: simulation_object, name: Brisa Florida, entityClass: NPC}
+      - {keyword: datatable, name: Task, entityClass: {See No Zwillo Task: {task: $}}, rows: [{See No Zwillo DT Header: {girlPlace: Ida}}]})",
+         "girlPlace: Ida"},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.m_sNodes);
@@ -243,6 +247,17 @@ TEST_F(Errands, CanBeGivenUpWhenTheyCannotGoOnAfterALoad) {
         EXPECT_FALSE(CLock::IsLocked(CLocked::People));
         LeaveCity();
     }
+}
+
+TEST_F(Errands, CountPapersWhereverScriptsPutThem) {
+    BuildCity(R"(
+      - {keyword: group, name: Task, entityClass: {Paper Chase: {task: {task: 18, talksAtEnd: no}}}, children: [{keyword: prop, name: Paper, entityClass: {Paper Chase Paper: {near: 0, far: 0}}}]}
+  - {name: Hall Sector, nodes: [{keyword: refpoint, name: Hall, placement: {position: [9000, 0, 0]}}]})");
+    EXPECT_TRUE(ActivateTask());
+    m_pxCity->FindNode("Paper")->PlaceAtNode(*m_pxCity->FindNode("Hall"), false, false);
+    GoTo("Hall");
+    Run(170);
+    EXPECT_FALSE(IsTaskActive()) << "all are caught";
 }
 
 TEST_F(Errands, DeliverToTheFirstSevenRows) {
