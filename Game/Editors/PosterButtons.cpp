@@ -188,6 +188,11 @@ void CPosterButtonExitWithoutSaving::Act(CPosterPointer& pointer) {
 
 // ---- Shirts
 
+void CPosterButtonTShirt::OnWorldLoaded() {
+    CPosterButton::OnWorldLoaded();
+    Look();
+}
+
 void CPosterButtonTShirt::SetHitEnabled(bool enabled) {
     CPosterButton::SetHitEnabled(enabled);
     Look();

@@ -76,6 +76,7 @@ class CPosterButtonExitWithoutSaving : public CPosterButton {
 // A shirt that is there may be overwritten, and the new one put on.
 class CPosterButtonTShirt : public CPosterButton {
 public:
+    void OnWorldLoaded() override;
     void SetHitEnabled(bool enabled) override;
 
 private:

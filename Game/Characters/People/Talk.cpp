@@ -83,7 +83,8 @@ void CNPCTalk::DrawMarker(CVPass pass) const {
 void CNPCTalk::Update(bool isNear) {
     if (m_xChatter) m_xChatter->Update();
     PassConversation();
-    const bool isAsked = m_xChatter && isNear && CTalkPrompt::Offer(m_xNPC, m_xSettings.m_xPrompt.m_iKey);
+    const bool canTalk = m_xChatter && isNear && CConversations::Find();
+    const bool isAsked = canTalk && CTalkPrompt::Offer(m_xNPC, m_xSettings.m_xPrompt.m_iKey);
     if (isAsked && CGetPlayingLine() == CNoVoiceLine) Answer();
 }
 

@@ -144,7 +144,8 @@ void CCutsceneController::BeginCamera(const CECCutsceneController& settings, CVW
 
 void CCutsceneController::SetSkipLevel(uint32_t step) {
     m_iCameraStep = step;
-    if (m_pxCamera && IsBusy()) m_pxCamera->m_bHeld = true;
+    const bool isAhead = m_iNext == 0 || step > m_axRows[m_iNext - 1].m_pxRow->m_iStep;
+    if (m_pxCamera && isAhead && IsBusy()) m_pxCamera->m_bHeld = true;
 }
 
 bool CCutsceneController::IsCameraAt(uint32_t step) const {

@@ -32,6 +32,7 @@ CPDAPageId CPDAFaciasPage::UpdateList() {
     if (IsPressed(CMenuPad::Back)) return CPDAPageId::Settings;
     if (!IsPressed(CMenuPad::Accept) || chosen == worn) return CPDAPageId::Facias;
     m_xPhone.m_xCover.SetFacia(chosen);
+    m_xPhone.m_xRecord.m_iFacia = chosen;
     m_eState = State::Changing;
     return CPDAPageId::Facias;
 }
