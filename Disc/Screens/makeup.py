@@ -199,62 +199,72 @@ def room():
                   placement={"position": [0, 111, 135], "rotation": [0, 1, 0, 0]})
     no_wardrobe = Node(keyword="condition", name="Anywhere", completion="once",
                        actions=[{"vaShowNode": {"node": "room_wardrobe_1", "show": False}}])
-    quiet = Node(keyword="condition", name="City Is Quiet", completion="once",  # its last words would lie over the buttons
+    girls = [use("makeup_girl", number=i, body=girl.body, size=girl.size, y=lift)
+             for i, (girl, lift) in enumerate(zip(GIRLS, LIFTED))]
+    return [*lit_room(), mirror, use("shops/room"), no_wardrobe, *lesson(), *reading(), *nose(), *reminder(), *girls]
+
+
+LESSON = {"IsTaskActive": {"task": 112}}
+PRESSES = {"begins vfInputEdge": {"node": "Done Button"}}
+SAY_HOW_IT_ENDS = {"PlayVoice": {"line": "EDITORS_405", "priority": 4}}
+
+
+def lesson():
+    """Done opens when all was tried. Who presses it before hears that: eight frames later, when it is clear that the
+    press neither ended the lesson nor made it say something else."""
+    quiet = Node(keyword="condition", name="City Is Quiet", completion="once",  # its words would lie over the buttons
                  conditions=[{"not IsTaskActive": {"task": 112}}], actions=["StopVoice"])
-    # Done opens when all was tried. Who presses it before hears that: eight frames later, when it is clear that the press
-    # neither ended the lesson nor made it say something else.
-    done = Node(keyword="trigger_box", name="Done Box", placement={"position": [-225, -111, 0]}, minimum=[-60, -40, -50],
-                maximum=[60, 40, 50])
     bindings = {"Done": [{"input": "A"}],
                 "Across": [{"input": "stick x"}, {"input": "dpad right", "negativeInput": "dpad left"}],
                 "Along": [{"input": "stick y"}, {"input": "dpad down", "negativeInput": "dpad up"}]}
     press = Node(keyword="controller", name="Done Button",
                  channels=[{"name": name, "bindings": inputs} for name, inputs in bindings.items()])
     waits = Node(keyword="condition", name="Wants To Be Done",
-                 conditions=[{"IsTaskActive": {"task": 112}}, "not IsVoicePlaying",
-                             {"begins vfInputEdge": {"node": "Done Button"}},
+                 conditions=[LESSON, "not IsVoicePlaying", PRESSES,
                              {"vfInTriggerZone": {"node": "Pointer", "trigger": "Done Box"}}],
                  actions=[{"vaEnableNode": {"node": "Is Not Done", "delay": "8 frames"}},
                           {"vaEnableNode": {"node": "Is Not Done", "enable": False, "delay": "12 frames"}}])
     explains = Node(keyword="condition", name="Is Not Done", enabled=False, completion="once",
-                    conditions=["not IsVoicePlaying", "not IsScreenFadeActive"],
-                    actions=[{"PlayVoice": {"line": "EDITORS_405", "priority": 4}}])
-    # Buttons wait until Odile is silent. A closes what she says, but not what the same press has made her say. So that
-    # the first press counts, the hand closes it, too: once it is where she sends it, or moves on after two seconds.
+                    conditions=["not IsVoicePlaying", "not IsScreenFadeActive"], actions=[SAY_HOW_IT_ENDS])
+    return [quiet, hand_box("Done Box", -225, -111, 120, 80), press, waits, explains]
+
+
+def reading():
+    """Buttons wait until Odile is silent. A closes what she says, but not what the same press has made her say. So that
+    the first press counts, the hand closes it, too: once it is where she sends it, or moves on after two seconds."""
     silence = ["StopVoice", {"vaSetNodeTimer": {"node": "Odile Is Read"}}]  # her next words may begin at once
     cut = Node(keyword="condition", name="Odile Is Cut", enabled=False, actions=silence,
-               conditions=[{"begins vfInputEdge": {"node": "Done Button"}}, "IsVoicePlaying"])
+               conditions=[PRESSES, "IsVoicePlaying"])
     speaks = [Node(keyword="condition", name=f"Odile Is {name}", conditions=[condition],
                    actions=[{"vaEnableNode": {"node": "Odile Is Cut", **settings}}, silence[1]])
               for name, condition, settings in (("Heard", "begins IsVoicePlaying", {"delay": "10 frames"}),
                                                 ("Silent", "ends IsVoicePlaying", {"enable": False}))]
     moves = [{"vfTestInputChannel": {"node": "Done Button", "channel": channel, "comparison": side, "value": value}}
              for channel in (1, 2) for side, value in (("more", 0.3), ("less", -0.3))]
-    colours_box = Node(keyword="trigger_box", name="Colours Box", placement={"position": [264, -55, 0]},
-                       minimum=[-45, -25, -50], maximum=[45, 25, 50])
     arrives = [{"begins vfInTriggerZone": {"node": "Pointer", "trigger": box}} for box in ("Done Box", "Colours Box")]
     read = Node(keyword="condition", name="Odile Is Read", timerRuns=True, actions=silence, conditions=[
         {"any": [*arrives, {"all": [{"vfTestNodeTimer": {"node": "Odile Is Read", "value": 2}}, {"any": moves}]}]},
         "IsVoicePlaying"])  # last: the hand may arrive in silence, and that mustn't count later
-    # Each girl's nose squeaks, whatever comes near it. The hand lies beside its tip.
-    nose_box = Node(keyword="trigger_box", name="Nose Box", placement={"position": [14, -6, 0]}, minimum=[-12, -12, -50],
-                    maximum=[12, 12, 50])
+    return [cut, *speaks, hand_box("Colours Box", 264, -55, 90, 50), read]
+
+
+def nose():
+    """Each girl's squeaks, whatever comes near it. The hand lies beside its tip."""
     squeaks = Node(keyword="condition", name="Nose Squeaks",
-                   conditions=[{"begins vfInputEdge": {"node": "Done Button"}},
-                               {"vfInTriggerZone": {"node": "Pointer", "trigger": "Nose Box"}},
+                   conditions=[PRESSES, {"vfInTriggerZone": {"node": "Pointer", "trigger": "Nose Box"}},
                                {"not vfNodeVisible": {"node": "Palettes"}}, "not IsVoicePlaying"],
                    actions=[{"vaPlaySound2D": {"sound": "me_nose.wav"}}])
-    # Who paints on through her last words hears again how the lesson ends.
-    quiet_again = Node(keyword="condition", name="Odile Speaks", conditions=["IsVoicePlaying"],
-                       actions=[{"vaSetNodeTimer": {"node": "Odile Reminds"}}])
+    return [hand_box("Nose Box", 14, -6, 24, 24), squeaks]
+
+
+def reminder():
+    """Who paints on through Odile's last words hears again how the lesson ends."""
+    speaks = Node(keyword="condition", name="Odile Speaks", conditions=["IsVoicePlaying"],
+                  actions=[{"vaSetNodeTimer": {"node": "Odile Reminds"}}])
     reminds = Node(keyword="condition", name="Odile Reminds", timerRuns=True,
-                   conditions=[{"IsTaskActive": {"task": 112}},
-                               {"vfTestNodeTimer": {"node": "Odile Reminds", "value": 15}}],
-                   actions=[{"PlayVoice": {"line": "EDITORS_405", "priority": 4}}])
-    girls = [use("makeup_girl", number=i, body=girl.body, size=girl.size, y=lift)
-             for i, (girl, lift) in enumerate(zip(GIRLS, LIFTED))]
-    return [*lit_room(), mirror, use("shops/room"), no_wardrobe, quiet, done, press, waits, explains,
-            cut, *speaks, colours_box, read, nose_box, squeaks, quiet_again, reminds, *girls]
+                   conditions=[LESSON, {"vfTestNodeTimer": {"node": "Odile Reminds", "value": 15}}],
+                   actions=[SAY_HOW_IT_ENDS])
+    return [speaks, reminds]
 
 
 def shades():

@@ -87,6 +87,12 @@ def table(name, kind, rows, **more):
     return Node(keyword="datatable", name=name, rowClass=kind, rows=rows, **more)
 
 
+def hand_box(name, x, y, width, height):
+    """Tells whether the pointer is there."""
+    return Node(keyword="trigger_box", name=name, placement={"position": [x, y, 0]},
+                minimum=[-width / 2, -height / 2, -50], maximum=[width / 2, height / 2, 50])
+
+
 def grow(buttons, tip=(0, 0)):
     """What lies below the fingertip, which is so far from the pointer's place, is larger. Buttons can share a place."""
     places = {}
@@ -98,8 +104,7 @@ def grow(buttons, tip=(0, 0)):
             places.setdefault(place, []).extend([name, *around])
     for (x, y, width, height), names in places.items():
         box = f"{names[0]} Box"
-        yield Node(keyword="trigger_box", name=box, placement={"position": [x - tip[0], y - tip[1], 0]},
-                   minimum=[-width / 2, -height / 2, -50], maximum=[width / 2, height / 2, 50])
+        yield hand_box(box, x - tip[0], y - tip[1], width, height)
         size = round(1 + 10 / width, 2)
         for when, scale in ("", size), ("ends ", 1):  # the hand may be there from the start
             yield Node(keyword="condition", name=f"{box} {'Is Left' if when else 'Has Hand'}",
