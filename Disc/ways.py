@@ -13,8 +13,12 @@ sys.path[:0] = [str(DISC), str(DISC / "City")]
 
 from parts import build
 from paths import HEAD, STEP, cover, distance
+from places import PLACES
 
-LEFT, RIGHT, LOW, HIGH = -1813, 4412, -4752, 1273  # nobody is ever put on an edge of an area, where no way begins
+SCENES = [build(place) for place in PLACES]
+REACH = np.array([scene.area for scene in SCENES])
+SHIFT = 12, -27  # nobody is ever put on an edge of an area, where no way begins
+(LEFT, LOW), (RIGHT, HIGH) = REACH[:, :2].min(0) + SHIFT, REACH[:, 2:].max(0) + SHIFT
 CELL = 25
 NEAR, CLEAR, COST = 8, 65, 2.5  # she can come so near to walls; the arrow keeps farther off where there is room
 LONGEST = 300  # ways are searched from side to side of the areas: across long ones the arrow would point astray
@@ -38,7 +42,7 @@ def cut(low, high, start):
 
 x, z = np.meshgrid(np.arange(LEFT, RIGHT, CELL) + CELL / 2, np.arange(LOW, HIGH, CELL) + CELL / 2)
 ground, room = np.zeros(x.shape, bool), np.full(x.shape, np.inf)
-for corners, _ in [box for place in ("plaza", "street", "park") for box in build(place).boxes]:
+for corners, _ in [box for scene in SCENES for box in scene.boxes]:
     low, high = (most(corner[2] for corner in corners) for most in (min, max))
     apart = distance([corner[:2] for corner in corners[4:]], x, z)
     if high > STEP and low < HEAD:
