@@ -11,6 +11,7 @@ import numpy as np
 from PIL import Image
 
 HOUSE = Path(__file__).resolve().parents[3]
+OUTDOORS = "plaza", "street", "park"  # what photographs can show behind people
 GROUNDS = {"dark": 40, "bright": 215}  # what differs between them is not the sitter
 
 
@@ -42,7 +43,8 @@ def play(world, script, folder, *options):
 
 def city(season):
     """The nodes of all that is outdoors, also of what that season lays on the ground."""
-    for part in ("distance", "plaza", "street", "park"):
+    lamps = [f"{place}_lamps" for place in OUTDOORS if season > 1]  # else they aren't lit
+    for part in ("distance", *OUTDOORS, *lamps):
         yield f"{{use: city/{part}}}"
     yield from re.findall("- (.*)", (HOUSE / f"Disc/Parts/city/ground_s{season}.yaml").read_text())
 

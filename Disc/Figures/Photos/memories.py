@@ -116,8 +116,6 @@ def scene(season, camera, people):
     yield flow({"keyword": "camera", "name": "Camera", "fieldOfView": 0.85, "near": 15, "far": 40000,
                 "placement": placement})
     yield from ("{use: hub/lights}", "{use: city/hall}", *city(season))
-    if season > 1:
-        yield from (flow({"use": f"city/{lamps}_lamps"}) for lamps in ("plaza", "street", "park"))
     floor = STAGE_FLOOR if camera == STAGE else 0
     for who, does, ahead, right, turned, *up in people:
         x, _, z = place(camera[0], facing, ahead, right)
