@@ -3,8 +3,11 @@
 #include <fcntl.h>
 #include <unistd.h>
 
+#include <cerrno>
+#include <cstring>
 #include <fstream>
 #include <iomanip>
+#include <iostream>
 #include <sstream>
 
 namespace Console {
@@ -100,7 +103,11 @@ bool StoreCardImage(const std::filesystem::path& path, const CardImage& card) {
     next += ".new";
     std::error_code error;
     std::filesystem::create_directories(path.parent_path(), error);
-    if (!WriteAndSync(next, WriteCardImage(card))) return false;
+    if (!WriteAndSync(next, WriteCardImage(card))) {
+        std::cerr << "Nothing can be saved in " << path.string() << ": " << std::strerror(errno) << "\n";
+        std::filesystem::remove(next, error);  // on a full disk half a card would keep the room that is left
+        return false;
+    }
     std::filesystem::rename(next, path, error);
     return !error;
 }
