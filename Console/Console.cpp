@@ -50,7 +50,7 @@ static std::vector<std::string> ReadOptions(const std::vector<std::string>& argu
             *switches.at(argument) = true;
         } else if (values.contains(argument) && i + 1 < arguments.size()) {
             *values.at(argument) = arguments[++i];
-        } else if (argument.starts_with("--")) {
+        } else if (argument.starts_with("-")) {
             Refuse("Unknown option, or one without its value: " + argument + "\n./play --help lists them all");
         } else {
             rest.push_back(argument);
