@@ -12,6 +12,7 @@ namespace Console {
 namespace {
 
 std::array<SDL_GameController*, PadCount> s_apxControllers{};
+std::bitset<SDL_NUM_SCANCODES> s_xHeldKeys;
 
 // What went down since the pads were last read. It may be up again by now, and was pressed all the same.
 struct Presses {
@@ -80,13 +81,12 @@ PadStatus ReadController(size_t port, const Presses& presses) {
 
 // Adds to what the controller in the same port does.
 void ReadKeyboard(PadStatus& pad, const Presses& presses) {
-    const uint8_t* keys = SDL_GetKeyboardState(nullptr);
     auto isDown = [&](SDL_Keycode key) {
         SDL_Scancode place = SDL_GetScancodeFromKey(key);
         // A Greek or Russian keyboard lacks these letters: there they lie as on an English one.
         const bool isLetter = key >= SDLK_a && key <= SDLK_z;
         if (place == SDL_SCANCODE_UNKNOWN && isLetter) place = SDL_Scancode(SDL_SCANCODE_A + key - SDLK_a);
-        return keys[place] || presses.m_xKeys[place];
+        return s_xHeldKeys[place] || presses.m_xKeys[place];
     };
     auto direction = [&](SDL_Keycode less, SDL_Keycode more) { return float(isDown(more) - isDown(less)); };
     for (const Key& key : s_axKeys) {
@@ -114,8 +114,9 @@ std::array<PadStatus, PadCount> ReadHostPads() {
     return pads;
 }
 
-void PressKey(int scancode) {
-    s_xPresses.m_xKeys.set(size_t(scancode));
+void PressKey(int scancode, bool down) {
+    s_xHeldKeys[size_t(scancode)] = down;
+    if (down) s_xPresses.m_xKeys.set(size_t(scancode));
 }
 
 void PressControllerButton(int instance, int button) {

@@ -95,7 +95,7 @@ void SetStick(PadStatus& pad, float x, float y);
 void SetCStick(PadStatus& pad, float x, float y);
 
 std::array<PadStatus, PadCount> ReadHostPads();
-void PressKey(int scancode);
+void PressKey(int scancode, bool down);
 void PressControllerButton(int instance, int button);
 void RumbleHostPad(int port, bool running);
 void PlugInController(int device);

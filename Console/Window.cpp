@@ -7,6 +7,7 @@
 
 namespace Console {
 
+static constexpr const char* Title = "Four in the City";
 static SDL_Window* s_pxWindow = nullptr;
 static SDL_Renderer* s_pxRenderer = nullptr;
 static SDL_Texture* s_pxTexture = nullptr;
@@ -18,8 +19,20 @@ static void FollowDesktop() {
     if (s_pxWindow) End(ExitCode::Fine);
 }
 
+// The disc's icon: the first picture of the row that a save shows.
+static void SetIcon() {
+    std::optional<Picture> icon = ReadPng(GetOptions().m_sDisc + "/icon.png");
+    if (!icon) return;
+    const int size = icon->m_iHeight, pitch = icon->m_iWidth * int(sizeof(Colour));
+    SDL_Surface* surface =
+        SDL_CreateRGBSurfaceWithFormatFrom(icon->m_axPixels.data(), size, size, 32, pitch, SDL_PIXELFORMAT_RGBA32);
+    SDL_SetWindowIcon(s_pxWindow, surface);
+    SDL_FreeSurface(surface);
+}
+
 void OpenWindow() {
     std::atexit(FollowDesktop);
+    setenv("SDL_VIDEO_X11_WMCLASS", Title, 0);  // what task bars call it
     SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
     if (SDL_Init(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER) != 0) Stop(SDL_GetError());
     // SDL also has a driver that draws for nobody.
@@ -27,7 +40,8 @@ void OpenWindow() {
         Stop("There is no display");
     if (SDL_CreateWindowAndRenderer(960, 720, SDL_WINDOW_RESIZABLE, &s_pxWindow, &s_pxRenderer) != 0)
         Stop(SDL_GetError());
-    SDL_SetWindowTitle(s_pxWindow, "Four in the City");
+    SDL_SetWindowTitle(s_pxWindow, Title);
+    SetIcon();
     SDL_RenderSetLogicalSize(s_pxRenderer, 960, 720);  // whatever the window's size, the picture is 4 to 3
 }
 
@@ -63,9 +77,11 @@ void PaintWindow() {
     SDL_RenderPresent(s_pxRenderer);
 }
 
-static void HandleKey(SDL_Scancode key, bool down) {
-    if (down) PressKey(key);
-    if (key == SDL_SCANCODE_F5) PressResetButton(down);
+static void HandleKey(const SDL_Keysym& keysym, bool down) {
+    const SDL_Scancode key = keysym.scancode;
+    PressKey(key, down && !(keysym.mod & KMOD_ALT));  // Alt+Enter isn't START
+    // F5 alone saves in other games, and here all that wasn't saved would be lost.
+    if (key == SDL_SCANCODE_F5 && (!down || keysym.mod & KMOD_CTRL)) PressResetButton(down);
     if (key == SDL_SCANCODE_F11 && down) {
         bool full = SDL_GetWindowFlags(s_pxWindow) & SDL_WINDOW_FULLSCREEN_DESKTOP;
         SDL_SetWindowFullscreen(s_pxWindow, full ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
@@ -81,8 +97,8 @@ void HandleWindowEvents() {
         if (event.type == SDL_CONTROLLERDEVICEADDED) PlugInController(event.cdevice.which);
         if (event.type == SDL_CONTROLLERDEVICEREMOVED) PullOutController(event.cdevice.which);
         if (event.type == SDL_CONTROLLERBUTTONDOWN) PressControllerButton(event.cbutton.which, event.cbutton.button);
-        if (event.type == SDL_KEYDOWN && !event.key.repeat) HandleKey(event.key.keysym.scancode, true);
-        if (event.type == SDL_KEYUP) HandleKey(event.key.keysym.scancode, false);
+        if (event.type == SDL_KEYDOWN && !event.key.repeat) HandleKey(event.key.keysym, true);
+        if (event.type == SDL_KEYUP) HandleKey(event.key.keysym, false);
     }
 }
 

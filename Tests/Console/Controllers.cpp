@@ -46,9 +46,14 @@ TEST(Controllers, ArePluggedInWhileTheGameRuns) {
     SDL_JoystickSetVirtualButton(joystick, SDL_CONTROLLER_BUTTON_A, 1);
     SDL_JoystickUpdate();
     SDL_JoystickSetVirtualButton(joystick, SDL_CONTROLLER_BUTTON_A, 0);
-    SDL_Event key{.type = SDL_KEYDOWN};
-    key.key.keysym.scancode = SDL_GetScancodeFromKey(SDLK_b);
-    SDL_PushEvent(&key);
+    const SDL_Keysym b{.scancode = SDL_GetScancodeFromKey(SDLK_b)},
+        notStart{SDL_SCANCODE_RETURN, SDLK_RETURN, KMOD_LALT};
+    for (const SDL_Keysym& keysym : {b, notStart}) {
+        for (uint32_t type : {SDL_KEYDOWN, SDL_KEYUP}) {
+            SDL_Event key{.key = {.type = type, .keysym = keysym}};
+            SDL_PushEvent(&key);
+        }
+    }
     Console::WaitForRetrace();
     EXPECT_EQ(Console::ReadPads()[0].m_iButtons, Console::PadA | Console::PadB) << "let go at once, and heard";
     EXPECT_EQ(Console::ReadPads()[0].m_iButtons, 0);
