@@ -28,8 +28,8 @@ def stretches(p, **more):
 
 
 def twists(p, count=4, angle=26, **more):
-    """Turns to and fro, and her skirt and her hair come after her."""
-    ways = [look(p, 2, 0.5 * side, 5 * side / angle, pelvis=(0, 0.55 * side, 0), spine=(0, 0.4 * side, 0),
+    """Turns to and fro, and her skirt and her hair come after her. Her face stays where it is."""
+    ways = [look(p, 2, -1.1 * side, 5 * side / angle, pelvis=(0, 0.55 * side, 0), spine=(0, 0.4 * side, 0),
                  chest=(0, 0.5 * side, 0), **more) for side in (angle, -angle)]
     return tuple((26, ways[i % 2]) for i in range(count))
 
