@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 #include <set>
 
 #include "Quessa/Maths/Vector.h"
@@ -20,7 +21,7 @@ namespace {
 
 class RecordSource : public CVFieldList {
 public:
-    RecordSource(const SourceTree& source, std::vector<NodeMention>& mentions)
+    RecordSource(const SourceTree& source, std::vector<Mention>& mentions)
         : m_axMentions(mentions), m_pxPlace(&source) {}
 
     // Null says nothing of any member.
@@ -69,8 +70,8 @@ protected:
     }
     void BitSet(ECBitSet& set) override;
     void TextKey(ECTextRef& text) override;
-    void Node(ECNodeRef& node) override { Mention(node.m_iName); }
-    void Sector(ECSectorRef& sector) override { Mention(sector.m_iName); }
+    void Node(ECNodeRef& node) override { Mentioned(node.m_iName); }
+    void Sector(ECSectorRef& sector) override { Mentioned(sector.m_iName); }
     void Resource(ECResourceRef& resource) override;
     void Time(CVActionTime& time) override;
     void Class(ECClassRef& record) override;
@@ -140,7 +141,7 @@ private:
         return source;
     }
 
-    void Mention(Name& name) {
+    void Mentioned(Name& name) {
         std::string text;
         if (!Take(text, "name")) return;
         name = HashOfName(text);
@@ -172,7 +173,7 @@ private:
     }
     [[noreturn]] void Fail(const std::string& what) { FailAt(m_pxPlace->m_sFile, m_pxPlace->m_iLine, what); }
 
-    std::vector<NodeMention>& m_axMentions;
+    std::vector<Mention>& m_axMentions;
     std::vector<Block> m_axBlocks;
     const SourceTree* m_pxPlace;  // what complaints are about
     bool m_bSwitchedOff = false;  // the value after the switch says nothing
@@ -207,7 +208,9 @@ void RecordSource::TextKey(ECTextRef& text) {
     bool isPair = IsRow(source) && source->m_axItems.size() == 2;
     if (source->m_eKind != SourceTree::Kind::Text && !isPair) FailKind(*source, "text's key, alone or after its table");
     if (isPair) text.m_iTable = HashOfName(source->m_axItems[0].m_sText);
-    text.m_iKey = HashOfName(isPair ? source->m_axItems[1].m_sText : source->m_sText);
+    const std::string& key = isPair ? source->m_axItems[1].m_sText : source->m_sText;
+    text.m_iKey = HashOfName(key);
+    m_axMentions.push_back({key, source->m_sFile, source->m_iLine, Mention::InFile});
 }
 
 void RecordSource::Resource(ECResourceRef& resource) {
@@ -366,16 +369,47 @@ void TurnHeadings(SourceTree& tree) {
     }
 }
 
+// ---- Movements
+
+// Nodes of a model have those of its file "animData", or else those of its first mesh.
+const SourceTree* FindMoves(const SourceTree& node) {
+    if (const SourceTree* moves = node.Find("animData")) return moves;
+    const SourceTree* meshes = node.Find("meshes");
+    return meshes && !meshes->m_axItems.empty() ? meshes->m_axItems[0].Find("name") : nullptr;
+}
+
+void CollectMoves(const SourceTree& tree, std::map<uint32_t, std::string>& models) {
+    for (const SourceTree& item : tree.m_axItems) CollectMoves(item, models);
+    const SourceTree *name = tree.Find("name"), *moves = FindMoves(tree);
+    if (name && moves) models[HashOfName(name->m_sText)] = moves->m_sText;
+}
+
+void MentionMovements(const SourceTree& tree, const std::map<uint32_t, std::string>& models,
+                      std::vector<Mention>& mentions) {
+    for (const SourceTree& item : tree.m_axItems) MentionMovements(item, models, mentions);
+    auto mention = [&](const SourceTree* movement, const std::string& model) {
+        if (movement)
+            mentions.push_back({movement->m_sText, movement->m_sFile, movement->m_iLine, Mention::Movement, model});
+    };
+    if (const SourceTree* moves = FindMoves(tree)) mention(tree.Find("startAnimation"), moves->m_sText);
+    const SourceTree* node = tree.m_sKey == "vaPlayAnim" ? tree.Find("node") : nullptr;
+    const auto model = node ? models.find(HashOfName(node->m_sText)) : models.end();
+    if (model != models.end()) mention(tree.Find("animation"), model->second);
+}
+
 }  // namespace
 
 void ReadRecordSource(const std::string& file, const YAML::Node& source, CVMember record,
-                      std::vector<NodeMention>& mentions) {
+                      std::vector<Mention>& mentions) {
     // As if it were the only member of a row.
     SourceTree row{file, 1, SourceTree::Kind::Row, {}, {}, {ReadSourceTree(file, source)}};
     MakeNavMeshes(row);
     NameRows(row);
     MakeTalks(row);
     TurnHeadings(row);
+    std::map<uint32_t, std::string> models;
+    CollectMoves(row, models);
+    MentionMovements(row, models, mentions);
     RecordSource reader(row, mentions);
     reader.Push(&row);
     reader("", {record});

@@ -28,12 +28,20 @@
 
 #include "Veltra/Records/FieldList.h"
 
-// A place that names a node or a sector, which must be there in the end.
-struct NodeMention {
+// A place that names something which must be there in the end.
+struct Mention {
+    enum Kind {
+        Node,      // or a sector
+        InFile,    // a text, a sound, or a part of a model
+        Movement,  // of a model
+    };
+
     std::string m_sName, m_sFile;
     int m_iLine;
+    Kind m_eKind = Node;
+    std::string m_sModel = {};
 };
 
-// Adds the nodes that the record names.
+// Adds what the record names.
 void ReadRecordSource(const std::string& file, const YAML::Node& source, CVMember record,
-                      std::vector<NodeMention>& mentions);
+                      std::vector<Mention>& mentions);

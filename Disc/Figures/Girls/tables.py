@@ -99,7 +99,7 @@ def rows():
 
 def slot_rows():
     for slot, (name, removable, icon) in SLOTS.items():
-        texts = {"name": [TEXTS, f"SLOT_{name}"], "takeOff": [TEXTS, f"NO_{name}"]}
+        texts = {"name": [TEXTS, f"SLOT_{name}"]} | ({"takeOff": [TEXTS, f"NO_{name}"]} if removable else {})
         yield {"slot": slot, "removable": removable} | texts | {"iconSector": "Wardrobe", "icon": icon}
 
 

@@ -63,7 +63,7 @@ struct RecordSource : testing::Test {
     CECEntityClassRegistry m_xClasses;
     CVScriptTables m_xScripts;
     CVWorldNodeRegistry m_xNodes;
-    std::vector<NodeMention> m_axMentions;
+    std::vector<Mention> m_axMentions;
 };
 
 }  // namespace
@@ -106,9 +106,9 @@ frogs: {shared SimBodyBox: {mass: 2}}
     EXPECT_EQ(garden.m_xPond.m_eUse, ECClassRef::Use::Own);
     EXPECT_EQ(garden.m_xFish.m_eUse, ECClassRef::Use::Shared);
     EXPECT_EQ(garden.m_xFrogs.m_eUse, ECClassRef::Use::ChangeShared);
-    ASSERT_EQ(m_axMentions.size(), 3u);
-    EXPECT_EQ(m_axMentions[2].m_sName, "North");
-    EXPECT_EQ(m_axMentions[2].m_iLine, 11);
+    ASSERT_EQ(m_axMentions.size(), 4u);
+    EXPECT_EQ(m_axMentions[3].m_sName, "North");
+    EXPECT_EQ(m_axMentions[3].m_iLine, 11);
 }
 
 TEST_F(RecordSource, TellsWhatIsWrong) {

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <fstream>
+
 #include "Tests/Tools/GetError.h"
 #include "Veltra/Engine/EngineClasses.h"
 #include "Veltra/Records/RecordTokens.h"
@@ -86,5 +88,35 @@ TEST_F(WorldSource, MissesWhatIsNotThere) {
     for (const auto& c : cases) {
         const YAML::Node source = YAML::Load(std::string("sectors:\n  - nodes:\n      - ") + c.m_sNode);
         EXPECT_EQ(GetError([&] { WriteWorld("park.yaml", source); }), c.m_sError) << c.m_sNode;
+    }
+}
+
+TEST_F(WorldSource, MissesWhatNoPackageHas) {
+    const std::filesystem::path disc = testing::TempDir() + "disc";
+    std::filesystem::create_directories(disc / "Packages/common");
+    const std::pair<const char*, const char*> files[] = {
+        {"texts.uk.text.yaml", "HELLO: Hello"}, {"bell.wav", ""}, {"fan.glb", "\"seg_hop1\""}, {"fan.png", ""}};
+    for (const auto& [name, contents] : files) std::ofstream(disc / "Packages/common" / name) << contents;
+    const std::string fan = "{keyword: prop, name: Fan, channelCount: 1, meshes: [{name: fan}], startAnimation: ";
+    const struct {
+        std::string m_sNode, m_sError;
+    } cases[] = {
+        {"{keyword: prop, meshes: [{name: duck}]}", "1: no package of this world has the model \"duck\" of \"\""},
+        {"{keyword: textureoverlay, texture: duck}", "1: no package of this world has the picture \"duck\" of \"\""},
+        {"{keyword: stringoverlay, key: BYE}", "1: no package of this world has the text \"BYE\" of \"\""},
+        {"{keyword: refpoint, script: [vaPlaySound2D: {sound: horn.wav}]}",
+         "3: no text and no sound is called \"horn.wav\""},
+        {"{keyword: refpoint, script: [vaPlaySound2D: {sound: bell.wav}]}", "none"},
+        {fan + "seg_clap}", "3: \"fan\" has no movement \"seg_clap\""},
+        {fan + "seg_hop, script: [vaPlayAnim: {node: fan, animation: seg_clap}]}",
+         "3: \"fan\" has no movement \"seg_clap\""},
+        {fan + "seg_hop}", "none"},
+    };
+    const std::string file = disc / "Worlds/park.yaml";
+    for (const auto& c : cases) {
+        const YAML::Node source = YAML::Load("sectors:\n  - nodes:\n      - " + c.m_sNode);
+        std::string error = GetError([&] { WriteWorld(file, source); });
+        if (error.starts_with(file)) error.erase(0, file.size() + 1);
+        EXPECT_EQ(error, c.m_sError) << c.m_sNode;
     }
 }

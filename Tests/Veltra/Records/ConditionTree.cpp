@@ -23,7 +23,7 @@ struct ConditionTree : testing::Test {
     ConditionTree() { m_xScripts.Register<IsOn>(); }
 
     static std::vector<uint8_t> Write(const std::string& source) {
-        std::vector<NodeMention> mentions;
+        std::vector<Mention> mentions;
         std::vector<uint8_t> bytes;
         CVConditionTree tree;
         ReadRecordSource("test", YAML::Load(source), tree, mentions);

@@ -17,7 +17,7 @@ protected:
     }
     static std::string WriteScript(const std::string& source) {
         CVActionList actions;
-        std::vector<NodeMention> mentions;
+        std::vector<Mention> mentions;
         ReadRecordSource("test", YAML::Load(source), actions, mentions);
         int32_t version = 1;
         std::vector<uint8_t> text;

@@ -30,7 +30,7 @@ sectors:
     template <class Record>
     Record Read(const std::string& source) {
         Record record;
-        std::vector<NodeMention> mentions;
+        std::vector<Mention> mentions;
         ReadRecordSource("test", YAML::Load(source), record, mentions);
         record.LinkNodes(m_pxWorld.Get());
         return record;
