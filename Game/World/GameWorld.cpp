@@ -8,6 +8,7 @@
 #include "Game/World/SimulationObject.h"
 #include "Quessa/Actor/Drawing/Shadow.h"
 #include "Quessa/Display/RenderState.h"
+#include "Veltra/Core/Missing.h"
 #include "Veltra/Effects/Effect.h"
 #include "Veltra/Resources/PackageManager.h"
 #include "Veltra/View/CameraContext.h"
@@ -154,7 +155,10 @@ void CGameMode_World::BindSectorPackages() {
 CVWorldNode* CGameMode_World::CloneNode(Name effect, const CVTransform& place, CVSector& sector) {
     const CVSector* effects = FindSectorOfClass<CECEffectSector>();
     CVWorldNode* original = effects ? effects->FindNode(effect) : nullptr;
-    if (!original || original->GetType() != CVNodeType::Effect) return nullptr;
+    if (!original || original->GetType() != CVNodeType::Effect) {
+        CVTellMissing("effect", effect);
+        return nullptr;
+    }
     CVWorldNode* copy = original->Clone(sector, nullptr);
     copy->m_pxLocalTransform->TakePlace(place);
     copy->TransformChanged();

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "Veltra/Core/Missing.h"
+
 namespace {
 
 class TextLayouter {
@@ -51,6 +53,7 @@ CVTextGlyph TextLayouter::Measure(char16_t character) {
     if (character == m_xFont.m_iLineBreak) return {};
 
     const qdGlyph* glyph = qdFindGlyph(m_xFont, character);
+    if (!glyph) CVTellMissing("letter", character);
     if (!glyph) glyph = qdFindGlyph(m_xFont, qdSubstitute);
     if (!glyph) return {.m_fWidth = 1};
     const qdTexture& page = *m_xFont.m_pxTexture;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Veltra/Core/Missing.h"
 #include "Veltra/Resources/ResourceManager.h"
 
 CVSoundContext::~CVSoundContext() {
@@ -14,6 +15,7 @@ template <class PlayPatch, class PlaySample>
 static bool PlayEither(Name name, PlayPatch playPatch, PlaySample playSample) {
     if (auto* patch = qkFindResource<qsSoundPatch>(qkResourceKind::SoundPatch, name)) return playPatch(*patch) != 0;
     if (auto* sample = qkFindResource<qsSampleRecord>(qkResourceKind::Sample, name)) return playSample(*sample) >= 0;
+    CVTellMissing("sound", name);
     return false;
 }
 

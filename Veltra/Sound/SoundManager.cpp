@@ -6,6 +6,7 @@
 #include "Quessa/Kernel/Name.h"
 #include "Quessa/Sound/Sound.h"
 #include "Veltra/Core/FrameTime.h"
+#include "Veltra/Core/Missing.h"
 #include "Veltra/Resources/PackageManager.h"
 
 struct CVMusicTrack {
@@ -171,6 +172,7 @@ bool CVSoundManager::SetMusicVolume(Name name, int volume) {
 Ref<CVPlayingStream> CVSoundManager::PlayStream(Name name, Name trackName, const CVStreamOptions& options) {
     CVMusicTrack* track = FindMusic(trackName);
     const qsStreamRecord* record = FindStream(name);
+    if (!record) CVTellMissing("stream", name);
     if (!track || !record) return nullptr;
     if (!options.m_bKeepOthers) FadeOutTrack(trackName, options.m_fFade);
 
