@@ -1,7 +1,8 @@
 #include "Veltra/Records/EntityClass.h"
 
 void CECEntityClassRegistry::Add(const ECClass& type) {
-    m_axClasses.emplace(Name(type.m_xInfo.m_sName), type);
+    const ECClass& added = m_axClasses.emplace(Name(type.m_xInfo.m_sName), type).first->second;
+    if (*type.m_xInfo.m_sNodeClass) m_apxForNodes.emplace(type.m_xInfo.m_sNodeClass, &added);
 }
 
 const ECClass* CECEntityClassRegistry::Find(Name name) const {
@@ -10,11 +11,8 @@ const ECClass* CECEntityClassRegistry::Find(Name name) const {
 }
 
 const ECClass* CECEntityClassRegistry::FindForNode(ClassName nodeClass) const {
-    for (const auto& [name, type] : m_axClasses) {
-        const std::string_view configured = type.m_xInfo.m_sNodeClass;
-        if (!configured.empty() && nodeClass == configured) return &type;
-    }
-    return nullptr;
+    auto place = m_apxForNodes.find(nodeClass);
+    return place == m_apxForNodes.end() ? nullptr : place->second;
 }
 
 Ref<CECEntityClass> CECEntityClassRegistry::CreateDefault(const ECClass& type) const {

@@ -72,6 +72,7 @@ private:
     void Add(const ECClass& type);
 
     std::unordered_map<Name, ECClass> m_axClasses;
+    std::unordered_map<ClassName, const ECClass*> m_apxForNodes;
     std::unordered_map<const ECClass*, std::map<const CVNodeFinder*, Ref<CECEntityClass>>> m_apxShared;
 };
 
