@@ -205,6 +205,9 @@ TEST_F(PosingGames, LeaveNothingElseToDoBackstage) {
     shut.Run();
     Press();
     EXPECT_TRUE(GirlIsFree(*m_pxEngine)) << "a script has shut it";
+    m_xProgress.m_xLineUp.m_bChosen = true;
+    Run(1);
+    EXPECT_FALSE(m_xProgress.m_xLineUp.m_bChosen) << "its show couldn't begin: the third girl gets her clothes back";
 }
 
 // For the pleasure of it, as often as she likes.

@@ -109,24 +109,28 @@ TEST_F(Races, GiveAllBackWhereverTheyEnd) {
 }
 
 TEST_F(Races, GoOnWhereTheyWereSaved) {
-    const std::string nodes = MakeRace("endsAtFinish: no, returnPerson: Ida, ");
-    BuildCity(nodes);
-    Begin();
-    GoTo("First");
-    SaveAndLoad(nodes);
-    EXPECT_TRUE(IsTaskActive()) << "from the start";
-    Run(65 + 65 + 3 * 60);
-    for (const char* node : {"First", "Second", "Third"}) GoTo(node);
-    Run(140);
-    EXPECT_TRUE(IsTaskActive());
+    for (const char* kind : {"Race", "Cityside Tour Race Task"}) {
+        SCOPED_TRACE(kind);
+        const std::string nodes = MakeRace("inLocation: no, endsAtFinish: no, returnPerson: Ida, ", kind);
+        BuildCity(nodes);
+        Begin();
+        GoTo("First");
+        SaveAndLoad(nodes);
+        EXPECT_TRUE(IsTaskActive()) << "from the start";
+        Run(65 + 65 + 3 * 60);
+        for (const char* node : {"First", "Second", "Third"}) GoTo(node);
+        Run(140);
+        EXPECT_TRUE(IsTaskActive());
 
-    SaveAndLoad(nodes);
-    Press();
-    EXPECT_TRUE(IsTaskActive()) << "she must go back to Ida";
-    GoTo("Ida");
-    Press();
-    EXPECT_FALSE(IsTaskActive());
-    EXPECT_EQ(m_xProgress.GetMoney(), 90);
+        SaveAndLoad(nodes);
+        Press();
+        EXPECT_TRUE(IsTaskActive()) << "she must go back to Ida";
+        GoTo("Ida");
+        Press();
+        EXPECT_FALSE(IsTaskActive());
+        LeaveCity();
+    }
+    EXPECT_EQ(m_xProgress.GetMoney(), 2 * 90);
 }
 
 TEST_F(Races, NeedACourse) {
