@@ -31,7 +31,18 @@ SEASONED = {"plaza": "Square Room", "street": "Street Room", "park": "Park"}  # 
 # Nearer to the lens one would be a beam across it, or stand before the girl. The lens is 145 above the ground.
 # Benches and tables are there as long as those who sit at them (hub/lens.yaml).
 SLENDER = dict.fromkeys(
-    ("lamppost", "eastarchpost", "tree", "northcypress", "pillar", "southfrontshaft", "mast", "partyballoons", "plant"),
+    (
+        "lamppost",
+        "eastarchpost",
+        "tree",
+        "northcypress",
+        "pillar",
+        "southfrontshaft",
+        "mast",
+        "partyballoons",
+        "plant",
+        "sunshade",
+    ),
     290,
 ) | {
     "loudspeaker": 290,
@@ -45,7 +56,7 @@ SLENDER = dict.fromkeys(
     "fans": 270,
     "others": 270,
     "bench": 190,
-    "table": 160,
+    "table": 230,
 }
 # Behind who tries something on: where the middle of its door is.
 SHOWN = {"room": (-230, 440)} | {name: (0, 230) for name, place in INDOORS.items() if place.far is None}

@@ -98,7 +98,7 @@ def heights(place, scene, x, y):
             free &= distance(outline, x, y) > 0
         elif high > STEP and low < 60:
             far = distance(outline, x, y)
-            most = min(high / 8, 5)  # or it would hide the legs of who walks there
+            most = min(high / 8, 2)  # or it would hide the arrow below who walks there
             drift = np.maximum(drift, most * np.exp(-((np.maximum(far, 0) / 42) ** 2)))
             free &= far > -CELL * 1.5
     drift *= smooth(away / 50 + 0.4) * (1 + 0.4 * noise(x, y, 60, 5))
