@@ -20,6 +20,7 @@ from files import write_formats
 from Girls import wardrobe
 from Girls.looks import GIRLS
 from Girls.wardrobe import HAIR, HIDDEN, LEGS, TORSO, WARDROBE
+from modelling import read_model, write_model
 from Pets.breeds import BREEDS
 from Pets.clothes import CLOTHES, SEASIDE
 from Photos.game import cut_out, play_on_grounds, studio
@@ -54,7 +55,7 @@ TURNED = {"backpack": 202, "dino": 70, "pet_bee": 125, "pet_dino": 125, "pet_cap
 
 # What belongs to it: a head in hair, the lower half of a dress, a pet in a tee.
 NAMES = {part.number: part.name for parts in WARDROBE.values() for part in parts}
-WITH = {part.name: f"{part.girl or 'mirel'}_head" for part in WARDROBE[HAIR]}
+WITH = {part.name: f"{part.girl}_head" if part.girl else "wooden_head" for part in WARDROBE[HAIR]}
 WITH |= {part.name: NAMES[part.brings] for part in WARDROBE[TORSO] if part.brings}
 WITH |= {"pet_tee": "labrador", "pet_tee_sea": "labrador"}
 
@@ -124,9 +125,18 @@ def home(slot):
     return DISC / "Packages" / ("pets" if slot == PET else "figures")
 
 
+def carve_head(package):
+    """For hair that is nobody's own."""
+    content, data = read_model(home(HAIR) / "mirel_head.glb")
+    content["images"] = [{"name": "t_wood", "uri": "t_wood.png"} for _ in content["images"]]
+    write_model(package / "wooden_head.glb", content, data)
+    Image.new("RGB", (8, 8), "#e8c090").save(package / "t_wood.png")
+
+
 def link_files(package, names):
     """The models and pictures of the parts, and those of heads for what is hair."""
-    models = [(part, home(slot)) for name, slot in names.items() for part in (name, WITH.get(name)) if part]
+    models = [(part, home(slot)) for name, slot in names.items() for part in (name, WITH.get(name))
+              if part not in (None, "wooden_head")]
     files = [file for name, folder in models for file in (folder / f"{name}.glb", *folder.glob(f"t_{name}*.png"))]
     heads = [file for girl in GIRLS for file in (f"{girl}_head.glb", f"t_{girl}_face.png", f"t_{girl}_eye.png")]
     files += [home(HAIR) / file for file in (*heads, "t_print.png")]
@@ -172,6 +182,7 @@ def main(only):
         return
     script = "frames 20\npress A\nframes 1\n" + "frames 9\n".join(f"shot {name}\n" for name in names) + "quit\n"
     with studio("studio") as (world, package), tempfile.TemporaryDirectory() as folder:
+        carve_head(package)
         link_files(package, names)
         play_on_grounds(world, tour(names), script, Path(folder))
         for name, slot in names.items():
