@@ -219,7 +219,7 @@ def snail():
 
     shape, joints = union(0.2, shell, neck, stalks, eyes), ("j_chest",)
     return [piece(shape, 620, paint, joints, (-12, 46, -18), (21, 79, -3), 0.45, views=2, large=2, symmetric=False),
-            piece(straps(), 300, "trim", ("j_chest", "j_spine"), (-11, 48, -9), (11, 73, 10), 0.4, under=BODY)]
+            piece(straps(), 300, "third", ("j_chest", "j_spine"), (-11, 48, -9), (11, 73, 10), 0.4, under=BODY)]
 
 
 # ---- Hats

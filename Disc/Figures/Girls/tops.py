@@ -235,7 +235,7 @@ def knotted():
 def sailor():
     """A broad collar that hangs down behind, and a bow."""
     lapels = both(strand(((0.9, 60.6, 6.0, 0.9), (3.6, 65.2, 4.4, 1.5), (5.0, 68.0, -0.4, 1.5)), 0.6))
-    back = common(0.5, ball((0, 63.4, -4.9), (7.4, 5.6, 1.7)), half((0, -1, 0), (0, 59.4, 0)))
+    back = common(0.5, shirt(0.9), ball((0, 64.6, -4.9), (7.2, 6.4, 4.0)), half((0, -1, 0), (0, 59.4, 0)))
     collar = union(0.8, lapels, back)
     bow = union(
         0.2, both(union(0.5, ball((2.6, 60.2, 7.0), (2.3, 1.7, 1.0)), rod((0.6, 59, 6.9), (2.0, 55.4, 7.0), 0.7, 1.1))),
@@ -274,12 +274,12 @@ def sundress():
 
 
 def party_dress():
-    """With puffed sleeves and a large bow behind."""
+    """With puffed sleeves and a large bow behind, flat enough for a coat."""
     puff = both(ball(ARM + (ELBOW - ARM) * 0.28 + (0.7, 0.5, 0), (4.4, 4.0, 4.3)))
     bow = union(
         0.2,
-        both(union(0.4, ball((3.6, 51.4, -6.8), (3.6, 2.7, 1.4)), rod((0.8, 50, -6.6), (2.6, 43.6, -8.2), 0.9, 1.5))),
-        ball((0, 51.2, -7.2), (1.3, 1.5, 1.3)),
+        both(union(0.4, ball((3.1, 51.6, -5.4), (3.1, 2.8, 1.2)), rod((0.8, 50, -5.8), (2.6, 46.6, -6.8), 0.9, 1.3))),
+        ball((0, 51.2, -6.2), (1.3, 1.5, 1.1)),
     )
     shape = union(
         0.2,
@@ -378,8 +378,8 @@ def coat():
     cuff = both(rod(wrist - (WAY * 1.2), wrist, 4.4, 4.2))
     gap = lambda p, more=0: np.maximum(np.abs(p[..., 0]) - 4.6 - more - 0.05 * (66 - p[..., 1]), 2 - p[..., 2])
     open_ = lambda shape: without(0.35, shape, gap)
-    cloth = union(1.4, open_(shirt(3.0, 0.5, 44.4, 68.4)), both(common(0.3, arm, half(HAND - ELBOW, wrist))))
-    hem = open_(common(0.8, grown(shirt(3.0, 0.5, 43.2, 69), 0.8), half((0, 1, 0), (0, 46.6, 0))))
+    cloth = union(1.4, open_(shirt(3.0, 1.6, 44.4, 68.4)), both(common(0.3, arm, half(HAND - ELBOW, wrist))))
+    hem = open_(common(0.8, grown(shirt(3.0, 1.9, 43.2, 69), 0.8), half((0, 1, 0), (0, 46.8, 0))))  # over wide skirts
     edges = union(0.1, hood, cuff, hem)
     furry = union(0.1, hood, hem)  # two pale cuffs behind her back would look like something else
 
@@ -387,7 +387,7 @@ def coat():
         x, y, z, _ = places(p)
         front = (z > 0) & (np.abs(x) < 9.5)
         fur = (gap(p, 1.5) < 0) & (y < 68)
-        button = (np.hypot(np.abs(x) - 7.4, np.mod(y - 56, 4.4) - 2.2) < 0.8) & front & (y > 56) & (y < 64.5)
+        button = (np.hypot(np.abs(x) - 7.4, np.mod(y - 59, 3.4) - 1.7) < 0.8) & front & (y > 59) & (y < 65.8)
         return painted(c["main"], (button, c["third"]), (fur | (furry(p) < 0.25), c["trim"]))
 
     thumb = rod(HAND + WAY * 2.4 + (0, 0, 1.0), HAND + WAY * 4.2 + (-0.8, 0, 2.8), 1.2, 0.95)
@@ -405,7 +405,7 @@ def coat():
         return [low if is_low else high for is_low, low, high in zip(bends, sleeve(points), trunk(points))]
 
     return [
-        piece(union(0.3, cloth, edges), 660, paint, joints, (-25, 42, -13), (25, 73, 13),
+        piece(union(0.3, cloth, edges), 660, paint, joints, (-25, 42, -16), (25, 73, 15),
               0.45, views=2, under=BODY, large=2),
         piece(mitten, 90, "third", ("j_hand_*",), (-28, 34, -5), (28, 53, 7), 0.4, under=BODY),
         piece(lining, 150, "main", ("j_arm_*", "j_elbow_*"), (-24, 44, -7), (24, 70, 7), 0.4),
