@@ -109,7 +109,7 @@ def cat(folder):
     mirel = {
         "seg_cat_waits": (led(held(IDLE), (0, -400, -100, 60)), 60, False),
         "seg_cat_comes": (
-            led(comes, (0, -226, -96, 66), (rests, -74, -32, 66), ((1 + rests) / 2, -65, -28, 67), (1, -62, -26, 67)),
+            led(comes, (0, -262, -111, 66), (rests, -74, -32, 66), ((1 + rests) / 2, -65, -28, 67), (1, -62, -26, 67)),
             frames, False,
         ),
         "seg_cat_explains": (

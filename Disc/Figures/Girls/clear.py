@@ -17,8 +17,8 @@ FOREARM = [ELBOW + (HAND - ELBOW) * part for part in (0.35, 0.7)]
 PLACES = np.array([*FOREARM, *(HAND + WAY * far for far in (0, 2.2, 4.2, 5.6))])
 THICK = np.array((1.7, 1.5, 1.4, 1.4, 1.0, 0.7))
 HEM, WAIST = 22.5, 49.5
-SKIRT = tower([(HEM, 15.6, 14.0, -0.4), (31, 14.4, 12.8, -0.4), (38, 13.0, 11.4, -0.4), (43, 11.2, 9.6, -0.4),
-               (47, 8.4, 7.0, -0.4), (WAIST, 6.6, 5.3, -0.4)])
+SKIRT = tower([(HEM, 15.6, 14.0, -0.4), (31, 15.2, 13.6, -0.4), (38, 14.6, 13.0, -0.4), (43, 12.6, 11.0, -0.4),
+               (47, 9.2, 7.8, -0.4), (WAIST, 6.6, 5.3, -0.4)])
 PANELS = ["j_root", "j_skirt_front_l", "j_skirt_front_r", "j_skirt_back_l", "j_skirt_back_r"]
 
 

@@ -1,14 +1,9 @@
 """What girls do now and then, with animals, things and people."""
 from Girls.dances import DANCES as ON_FLOOR
 from Girls.gaits import JOG, JOG_FRAMES
-from Girls.moves import (
-    APART, BALANCE, CHEERS, CLAP, FISTS, IDLE, OPEN, READY, SHOWS, SHRUGS, STARTLED, STROKES, TELLS_ALL,
-)
-from Girls.tempers import IN_HAIR, ON_HIP
+from Girls.moves import BALANCE, CHEERS, FISTS, IDLE, OPEN, READY, STARTLED, STROKES
 from poses import STAND, ease, face, feet, hang, pose, reach, turned
-from People.gags import HALT
-from transitions import back_to, held, in_air, jump, look, on_leg, telling, through, towards
-from words import words_of
+from transitions import back_to, held, in_air, jump, look, on_leg, through, towards
 
 LAUGHS = face(1, 0.7, 0, 0.7, 1.6)
 
@@ -136,59 +131,11 @@ DUMMY = pose(
     arm_r=reach((26, 72, 4), (0.2, -1, 0), (0.6, 0.8, 0.1), (-0.6, 0.6, 0)), face=face(-0.08, 0.6, 0, 1.0, 1.0),
 )
 
-# ---- More that goes with words: which one is settled by the line (Tools/Worlds/TalkSource.cpp)
-
-BESIDE_MOUTH = reach((12.5, 71.5, 10), (1, -0.7, 0), (0, 0.9, 0.3), (0, 0.2, -1), on="head")
-WHISPERS = look(IDLE, 6, -10, -7, spine=(12, 0, 0), hips=(1, -1, 1.6), arm_r=BESIDE_MOUTH,
-                face=face(0.1, 0.9, 0, 0.4, 0.4))
-LISTENERS = [look(IDLE, 2, way, way / 6, arm_r=BESIDE_MOUTH, face=face(0.2, 0.3, 0, 0)) for way in (34, -34)]
-ARMS_CROSSED = look(
-    IDLE, -2, 4, 6, hips=(2.6, 0, -1), face=face(0.2, 0.2, -6, 0.2),
-    arm_l=reach((-3.5, 58.5, 9), (1, -0.6, 0), (-0.9, 0.3, 0), (0, 0.9, -0.3)),
-    arm_r=reach((-3.5, 56, 10), (1, -0.6, 0), (-0.9, 0.2, 0), (0, 0.9, -0.3)),
-)
-WAGS = [look(IDLE, 4, 6 * way, 5 * way, arm_l=ON_HIP, face=face(0.15, 0.9, -4, 0.3, 0.5),
-             arm_r=reach((18 + 3 * way, 71, 10), (1, -0.8, -0.3), (0.35 * way, 1, 0.1), (-1, 0, 0))) for way in (1, -1)]
-SALUTES = look(IDLE | feet((2.6, 0, 10), (2.6, 0, 10)), -4, 0, 0, hips=(0, 0, 0), pelvis=(0, 0, 0), spine=(0, 0, 0),
-               chest=(-5, 0, 0), arm_l=hang(0, 5, 4), face=face(-0.03, 0.8, 0, 0.5, 0.3),
-               arm_r=reach((9.5, 86.5, 8), (1, -0.1, 0), (-0.9, 0.4, 0.2), (0, -0.5, 0.8), on="head"))
-SCRATCHES = [look(IDLE, 4, 10, 10 + way, arm_r=IN_HAIR, hips=(-1.5, 0, 0), face=face(0.05, 1.1, 8, -0.3, 0.4))
-             for way in (0, 5)]
-ON_KNEES = reach((6, 43, 8), (1, 0, -0.5), (-0.2, -0.9, 0.3), (-0.8, 0.2, 0.6), on="hips")
-LEANS_IN = [
-    look(IDLE | feet((5, 0, 10), (5, 0, 10)), -34, 0, way, hips=(0, -5, -4), pelvis=(20, 0, 0), spine=(12, 0, 0),
-         knees=[4], arm_l=ON_KNEES, arm_r=ON_KNEES, face=face(-0.06, 1.4, 2, 0.2, 0.7)) for way in (12, -12)
-]
-CANT_LOOK = [look(IDLE, down, way, way / 4, spine=(6, 0, 0), arm_r=HALT, face=face(1, 0.2, 14, -1, 0.3))
-             for down, way in ((10, 30), (16, 22))]
-KICKS = [look(IDLE | feet((3.4, 0, 8), (4, way, 10, 14, 2)), 22, 6, 5, spine=(6, 0, 0), hips=(3.2, 0, 0),
-              chest=(6, 0, 0), arm_l=hang(-14, 8, 16), arm_r=hang(-14, 8, 16), face=face(0.35, 0.5, 20, -1.1))
-         for way in (-5, 9)]
-CLAPPING = [look(IDLE, -3, 5 * way, 6 * way, hips=(1.5 * way, 0.3 * way, 0.4), arm_l=arm, arm_r=arm,
-                 face=face(0.5, 1.0, 0, 0.7, 1.4)) for way, arm in ((1, APART), (-1, CLAP))]
-WORDS = {
-    "seg_talk3": (telling(IDLE, WHISPERS, LISTENERS[0], LISTENERS[1], WHISPERS), 250, True),
-    "seg_talk4": (telling(IDLE, WAGS[0], WAGS[1], ARMS_CROSSED, ARMS_CROSSED), 250, True),
-    "seg_talk5": (telling(IDLE, SALUTES, TELLS_ALL, SHOWS), 240, True),
-    "seg_asks2": (telling(IDLE, *SCRATCHES, SHRUGS), 210, True),
-    "seg_asks3": (telling(IDLE, *LEANS_IN, look(IDLE, 4, 8, 12, arm_r=ON_HIP)), 210, True),
-    "seg_cheers2": (back_to(IDLE, *((0.1 * (i + 1), CLAPPING[i % 2]) for i in range(9))), 150, True),
-    "seg_sighs2": (telling(IDLE, *CANT_LOOK, SHRUGS), 220, True),
-    "seg_sighs3": (back_to(IDLE, *((0.16 * (i + 1), KICKS[i % 2]) for i in range(5)), breaths=2), 220, True),
-}
-MORE_WORDS = words_of("girls", IDLE, ["arm_r", "arm_l"], talk=6, asks=4, cheers=3, sighs=4)
-WORDS |= {
-    f"seg_{name}": (telling(IDLE, *(look(IDLE, *word.pop("look"), **word) for word in words)), 220 + 10 * i, True)
-    for i, (name, words) in enumerate(MORE_WORDS.items())
-}
-
-
 def trembles(p):
     return held(p, 0.35, blink=0.8)
 
 
 DEEDS = {
-    **WORDS,
     **ON_FLOOR,
     "seg_stroke": (STROKES, 180, False),
     "seg_leaves": (jumps_in, ALL, False),

@@ -22,9 +22,10 @@ from Girls.camera_poses import all_shows
 from Girls.clear import recording
 from Girls.deeds import DEEDS
 from Girls.looks import GIRLS
-from Girls.moves import IN_CITY, MOVEMENTS
+from Girls.moves import MOVEMENTS, in_city
 from Girls.shopping import MAKEUP_MOVEMENTS, SHOP_MOVEMENTS
 from Girls.skating import ICE_MOVEMENTS, SCRIPTS, SKATE_MOVEMENTS
+from Girls.talks import talks
 from Girls.tempers import WAITS, alone
 from Girls.wardrobe import colours, shapes
 from pictures import bake, place_on, save, swatch
@@ -164,8 +165,8 @@ def draw(path, svg, size):
 
 # The game adds poses, ice and deeds to the other movements. Those of Mirel are for whoever has none of her own, too.
 MOVES = {
-    "figure_moves": MOVEMENTS | SKATE_MOVEMENTS,
-    **{f"{girl}_moves": IN_CITY | SKATE_MOVEMENTS | alone(girl) for girl in WAITS},
+    "figure_moves": MOVEMENTS | talks("mirel") | SKATE_MOVEMENTS,
+    **{f"{girl}_moves": in_city(girl) | talks(girl) | SKATE_MOVEMENTS | alone(girl) for girl in WAITS},
     "m_character_g_pose_animations_gc": all_shows(),
     "m_character_g_icesk8_animations": ICE_MOVEMENTS,
     "deeds": DEEDS,

@@ -2,13 +2,14 @@
 import math
 
 from Girls.gaits import SNEAK, SNEAK_FRAMES
-from Girls.tempers import MIREL as IDLE, MIREL_RESTS as REST, MIREL_SHIFTS as OTHER_LEG, ON_HIP, alone
+from Girls.tempers import (
+    MEASURES, MIREL as IDLE, MIREL_RESTS as REST, MIREL_SHIFTS as OTHER_LEG, ON_HIP, WAITS, alone, in_her_way,
+)
 from poses import STAND, bump, ease, face, feet, hang, pose, reach, turned
-from transitions import back_to, fidgets, held, in_frames, jump, look, telling, through
+from transitions import back_to, fidgets, held, in_frames, jump, look, through
 
 # ---- Arms
 
-WAVING = [reach((20 + x, 81 - abs(x) / 3, 6), (1, -0.6, -0.3), (x / 9, 1, 0), (-1, 0, 0)) for x in (-3, 3.5)]
 AT_CHEEK = reach((9.2, 69.5, 8.5), (0.7, -1, 0), (-0.1, 1, -0.1), (0, 0, -1), on="head")
 AT_CHIN = reach((3.6, 67.5, 9.5), (0.8, -1, 0), (-0.5, 0.8, 0.1), (0.2, 0, -1), on="head")
 OPEN = reach((15, 58, 10), (0.6, -0.8, -0.6), (0.5, 0.1, 0.8), (1, 0.2, -0.4))
@@ -56,7 +57,6 @@ COUNTS = look(IDLE, 8, -6, -4, arm_l=OPEN, arm_r=COUNTING)
 SHRUGS = look(IDLE, -3, 3, 9, arm_l=OPEN, arm_r=OPEN, chest=(-3, 0, 0), face=face(0, 1.2, 4, 0.1))
 ON_HEART = reach((1.5, 60, 9), (1, -0.7, 0), (-0.8, 0.4, -0.3), (0, 0.8, 0.5))
 POINTS_AT_HERSELF = look(IDLE, 5, 8, 6, arm_r=ON_HEART)
-WAVES = [look(IDLE, -2, -4, 5, arm_r=arm, hips=(1.9, 0, 0.3), face=face(0, 0.7, 0, 0.6, 0.7)) for arm in WAVING]
 # To a song: from one leg to the other, with four claps.
 CLAP, APART = (reach((x, 62, 12), (1, -0.8, -0.2), (-0.2, 0.8, 0.5), (0, 0.4, -0.8)) for x in (1.2, 6))
 SWAYS = [
@@ -65,25 +65,7 @@ SWAYS = [
     for side, arm in ((0.6, APART), (1, CLAP), (0.6, APART), (-0.3, CLAP), (-1, APART),
                       (-1, CLAP), (-0.4, APART), (0.4, CLAP))
 ]
-CLAPS = through(*((i / 8, p) for i, p in enumerate([*SWAYS, SWAYS[0]])), breaths=2)
-# By the mood of what is said.
-ASKS = [
-    look(IDLE, 2, 8, 13, spine=(5, 0, -3), arm_l=OPEN, face=face(-0.05, 1.4, 4, 0.1, 0.6)),
-    look(IDLE, -4, 2, -10, arm_l=OPEN, arm_r=OPEN, hips=(-1.2, -0.4, 0.6), face=face(-0.05, 1.1, 6, 0.2, 0.4)),
-]
 FISTS = reach((8.5, 66, 9), (1, -0.6, -0.2), (-0.2, 0.9, 0.3), (-0.9, 0, -0.3))
-GLAD_TALK = [
-    look(IDLE, 6, 0, -4, hips=(0, -3.4, 0), pelvis=(0, 0, 0), spine=(4, 0, 0), arm_l=FISTS, arm_r=FISTS,
-         face=face(0.8, 0.8, 0, 0.7, 1.2)),
-    look(IDLE | feet((4.4, 0, 8, 26), (4.8, 0.6, 12, 26)), -6, 0, 5, hips=(0, 1.6, 0), pelvis=(0, 0, 0),
-         arm_l=FISTS, arm_r=FISTS, face=face(-0.05, 1.1, 0, 0.7, 1.8)),
-]
-SIGHS = [
-    look(IDLE, 18, 4, 6, spine=(7, 0, -3), chest=(6, 0, 0), hips=(2.2, -1.2, 0), arm_l=hang(10, 10, 10),
-         arm_r=hang(10, 10, 10), face=face(0.45, 0.4, 20, -1.2)),
-    look(IDLE, 10, -12, -5, spine=(5, 0, -3), hips=(2.2, -1.0, 0), arm_r=ON_HEART, arm_l=hang(8, 10, 10),
-         face=face(0.3, 0.6, 22, -1.0, 0.4)),
-]
 STARTLED = pose(
     IDLE | feet((4.6, -2.5, 4), (5.2, -1.0, 8)),
     hips=(0, -2.5, -2.5), spine=(-5, 0, 0), chest=(-6, 0, 0), neck=(4, 0, 0), head=(2, 0, 0),
@@ -123,6 +105,17 @@ def dangling(p):
 DOWN_AT_SELF = look(IDLE, 26, 4, 0, spine=(5, 0, 0), face=face(0.15, 0.3, 0, 0.3))
 PULLS = reach((7.5, 47, 8), (1, 0, -0.6), (-0.3, -0.9, 0.2), (-0.8, 0.2, 0.6), on="hips")
 PULLS_OUT = reach((11, 49, 10), (1, 0, -0.6), (-0.3, -0.9, 0.2), (-0.8, 0.2, 0.6), on="hips")
+
+
+def goes_round(idle, rest, cheers):
+    """Once."""
+    return through(
+        (0, rest), (0.14, look(idle, 4, 20, 0, arm_l=hang(-10, 30, 30), arm_r=hang(30, 30, 40), hips=(0, -2, 0))),
+        *((0.14 + 0.13 * i, look(turned(idle, 90 * i), 0, 24, 0, arm_l=BALANCE, arm_r=BALANCE)) for i in (1, 2, 3)),
+        (0.7, turned(pose(cheers, arm_l=ON_HIP, arm_r=OPEN), 360)), (1, turned(rest, 360)), breaths=2,
+    )
+
+
 CUSTOM = {
     1: back_to(  # is it long enough?
         REST,
@@ -141,11 +134,7 @@ CUSTOM = {
         (0.72, look(IDLE | feet((4.0, 0, 4), (6.5, 6, 12, -28)), 24, -8, 0, hips=(2.6, 0, -1), arm_l=ON_HIP)),
         breaths=2,
     ),
-    3: through(  # once round
-        (0, REST), (0.14, look(IDLE, 4, 20, 0, arm_l=hang(-10, 30, 30), arm_r=hang(30, 30, 40), hips=(0, -2, 0))),
-        *((0.14 + 0.13 * i, look(turned(IDLE, 90 * i), 0, 24, 0, arm_l=BALANCE, arm_r=BALANCE)) for i in (1, 2, 3)),
-        (0.7, turned(pose(CHEERS, arm_l=ON_HIP, arm_r=OPEN), 360)), (1, turned(REST, 360)), breaths=2,
-    ),
+    3: goes_round(IDLE, REST, CHEERS),
     4: jump(back_to(  # she must have it
         REST, (0.2, look(IDLE, 0, 0, 0, arm_l=AT_CHIN, arm_r=AT_CHIN, face=face(-0.08, 1.3, 0, 0.4, 1.4))),
         (0.36, pose(READY, arm_l=AT_CHIN, arm_r=AT_CHIN)), (0.56, pose(CHEERS, arm_l=AT_CHIN, arm_r=AT_CHIN)),
@@ -208,15 +197,6 @@ STROKES = through(
 )
 
 SHAKES_HEAD = [look(IDLE, 8, way, way / 4, face=face(0.6, 0.3, 8, 0.1)) for way in (14, -14)]
-FROM_BACK = through(
-    (0, ON_BACK), (0.36, SITS_UP), (0.62, SQUATS), (0.84, IDLE), (0.9, SHAKES_HEAD[0]),
-    (0.95, SHAKES_HEAD[1]), (1, IDLE)
-)
-FROM_FRONT = through(
-    (0, ON_FRONT), (0.34, ON_ALL_FOURS), (0.6, KNEELS), (0.84, IDLE), (0.9, SHAKES_HEAD[0]), (0.95, SHAKES_HEAD[1]),
-    (1, IDLE),
-)
-
 # ---- Faces
 
 FACES = {
@@ -253,46 +233,53 @@ def makes_up(**look_):
     return held(pose(MADE_UP, face=face(**look_)), 0.2, 2)
 
 
-WAVES_GOODBYE = back_to(IDLE, *((0.24 + 0.12 * i, WAVES[(i + 1) % 2]) for i in range(5)))
-JUMPS_BACK = jump(back_to(IDLE, (0.26, STARTLED), (0.6, look(STARTLED, 0, 6, 4))), 0.08, 0.2, 2.5)
 PLEASED = face(0.1, 0.6, 0, 0.6, 0.6)
-YOUR_TURN = back_to(
-    IDLE, (0.3, look(IDLE, 0, 14, 6, arm_l=OPEN, face=PLEASED)), (0.6, look(IDLE, -2, 10, -5, arm_l=OPEN))
-)
-MY_TURN = jump(back_to(IDLE, (0.26, READY), (0.5, CHEERS), (0.72, pose(READY, arm_r=ON_HIP))), 0.3, 0.54, 6)
-SPREAD = pose(IDLE, arm_l=BALANCE, arm_r=BALANCE)
-ONCE_ROUND = through(
-    (0, IDLE),
-    (0.2, look(IDLE, 3, -20, hips=(0, -2, 0), arm_l=hang(30, 30, 30), arm_r=hang(-14, 30, 30))),
-    (0.4, turned(SPREAD, 120)),
-    (0.56, turned(SPREAD, 240)),
-    (0.76, turned(look(REST, -3, 0, 5, face=PLEASED), 360)),
-    (1, turned(IDLE, 360)),
-)
 LEFT, RIGHT = turning(90, 2), turning(-90, 2)
 
-# Each movement, its frames (60 a second), and whether it goes on from its end to its start. She can't walk while girls
-# are swapped: that takes less than a second. These are for all girls.
-IN_CITY = {
-    "seg_sneak1": (SNEAK, SNEAK_FRAMES, True),
-    "seg_talk1": (telling(IDLE, COUNTS, TELLS_ALL, EXPLAINS, POINTS_AT_HERSELF), 260, True),
-    "seg_talk2": (telling(IDLE, POINTS_AT_HERSELF, SHOWS, SHRUGS), 240, True),
-    "seg_asks1": (telling(IDLE, ASKS[1], ASKS[0], ASKS[1]), 210, True),
-    "seg_cheers1": (back_to(IDLE, *((0.13 * (i + 1), GLAD_TALK[i % 2]) for i in range(6))), 150, True),
-    "seg_sighs1": (telling(IDLE, SIGHS[0], SIGHS[1], look(SIGHS[1], 4, 16, 8)), 240, True),
-    "seg_clap": (CLAPS, 128, True),
-    "seg_wave1": (WAVES_GOODBYE, 130, False),
-    "seg_surprised1": (JUMPS_BACK, 110, False),
-    "seg_getup_back": (FROM_BACK, 190, False),
-    "seg_getup_front": (FROM_FRONT, 190, False),
-    "seg_charswap_a1": (YOUR_TURN, 54, False),
-    "seg_charswap_b1": (MY_TURN, 58, False),
-    "seg_charswap_b2": (ONCE_ROUND, 58, False),
-    "seg_sit_idle": (held(SIT, 0.7, 0.42), 170, True),
-    "seg_clothescustom3": (CUSTOM[3], 190, False),
-    **{f"seg_static_{name}": (lambda part, look=look: pose(face=look), 0, False) for name, look in FACES.items()},
+# Each waves in her own way.
+WAVING = {
+    "mirel": [reach((20 + x, 81 - abs(x) / 3, 6), (1, -0.6, -0.3), (x / 9, 1, 0), (-1, 0, 0)) for x in (-3, 3.5)],
+    "tavi": [reach((20 + x, 90 - abs(x) / 2, 6), (1, -0.4, -0.3), (x / 9, 1, 0), (-1, 0, 0)) for x in (-8, 7)],
+    "quila": [reach((18, 72, 11), (1, -1, -0.3), (x, 1, 0.1), (-1, 0, 0)) for x in (-0.5, 0.7)],
+    "elowa": [reach((16 + x, 77, 9), (1, -0.8, -0.3), (x / 6, 1, 0.1), (-1, 0, 0)) for x in (-2, 2.5)],
 }
-MOVEMENTS = IN_CITY | alone("mirel") | {
+
+
+def in_city(girl):
+    """Each movement, its frames (60 a second), and whether it goes on from its end to its start. She can't walk while
+    girls are swapped: that takes less than a second."""
+    own, slow = in_her_way(girl), MEASURES[girl][0]
+    (idle, rest, *_), startled, cheers, ready = WAITS[girl], own(STARTLED), own(CHEERS), own(READY)
+    hello = [look(idle, -2, -4, 5, arm_r=arm, face=face(0, 0.7, 0, 0.6, 0.7)) for arm in WAVING[girl]]
+    shakes = [(0.9, own(SHAKES_HEAD[0])), (0.95, own(SHAKES_HEAD[1])), (1, idle)]
+    sways = [own(p) for p in (*SWAYS, SWAYS[0])]
+    your_turn = [look(idle, 0, 14, 6, arm_l=OPEN, face=PLEASED), look(idle, -2, 10, -5, arm_l=OPEN)]
+    spread = pose(idle, arm_l=BALANCE, arm_r=BALANCE)
+    return {
+        "seg_sneak1": (SNEAK, SNEAK_FRAMES, True),
+        "seg_clap": (through(*((i / 8, p) for i, p in enumerate(sways)), breaths=2), 128, True),
+        "seg_wave1": (back_to(idle, *((0.24 + 0.12 * i, hello[(i + 1) % 2]) for i in range(5))), round(130 * slow),
+                      False),
+        "seg_surprised1": (jump(back_to(idle, (0.26, startled), (0.6, look(startled, 0, 6, 4))), 0.08, 0.2, 2.5),
+                           round(110 * slow), False),
+        "seg_getup_back": (through((0, ON_BACK), (0.36, SITS_UP), (0.62, SQUATS), (0.84, idle), *shakes), 190, False),
+        "seg_getup_front": (through((0, ON_FRONT), (0.34, ON_ALL_FOURS), (0.6, KNEELS), (0.84, idle), *shakes), 190,
+                            False),
+        "seg_charswap_a1": (back_to(idle, (0.3, your_turn[0]), (0.6, your_turn[1])), 54, False),
+        "seg_charswap_b1": (jump(back_to(idle, (0.26, ready), (0.5, cheers), (0.72, pose(ready, arm_r=ON_HIP))),
+                                 0.3, 0.54, 6), 58, False),
+        "seg_charswap_b2": (through(
+            (0, idle), (0.2, look(idle, 3, -20, hips=(0, -2, 0), arm_l=hang(30, 30, 30), arm_r=hang(-14, 30, 30))),
+            (0.4, turned(spread, 120)), (0.56, turned(spread, 240)),
+            (0.76, turned(look(rest, -3, 0, 5, face=PLEASED), 360)), (1, turned(idle, 360)),
+        ), 58, False),
+        "seg_sit_idle": (held(SIT, 0.7, 0.42), 170, True),
+        "seg_clothescustom3": (goes_round(idle, rest, cheers), 190, False),
+        **{f"seg_static_{name}": (lambda part, look=look: pose(face=look), 0, False) for name, look in FACES.items()},
+    }
+
+
+MOVEMENTS = in_city("mirel") | alone("mirel") | {
     "seg_breathe1": (*fidgets(IDLE, -1, 38), True),  # on screens she doesn't turn away
     "seg_rest1": (*in_frames(REST, (54, look(REST, 1, 12, 3)), (50, OTHER_LEG), (90, look(OTHER_LEG, 2, -14, -3)),
                              (56, REST), (60, REST)), True),  # in shops she keeps her face to the mirror

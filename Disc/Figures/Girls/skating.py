@@ -144,6 +144,7 @@ SCRIPTS = {
     "seg_skate_skates_on": (CHANGED, CHANGE),
     "seg_skate_skates_off": (CHANGED, CHANGE),
     "seg_skate_fast_speedup": (2, enabling("She Skates")),
+    "seg_jog1": (2, enabling("She Runs")),
     "seg_iceskate_fwd_1leg": (85, enabling("Trick Is Done")),
     "seg_iceskate_bkwd": (85, enabling("Trick Is Done")),
 }

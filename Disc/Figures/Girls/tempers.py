@@ -3,11 +3,11 @@
 All cover ground alike. What the others do just as Mirel does stands in moves.py.
 """
 from Girls.gaits import JOG_FRAMES, WALK_FRAMES, arrives, jogs, walks
-from poses import STAND, face, feet, hang, pose, reach
+from poses import STAND, face, feet, hang, mixed_arms, pose, reach
 from transitions import attends, in_frames, look, through
 
 ON_HIP = reach((10.6, 50.5, 1), (1, 0.2, -0.4), (-0.1, -0.4, 0.9), (0, 0.9, 0.4), on="hips")
-ON_BACK = reach((2.5, 47.5, -9.5), (1, 0, -0.4), (-0.9, -0.4, 0), (0, -0.3, -1), on="hips")
+FOLDED = reach((2.8, 48.5, 9.8), (1, 0.1, -0.4), (-0.8, -0.6, 0.2), (0.2, 0.3, 1), on="hips")  # wings may be on her back
 UP = reach((17, 85, 1), (1, 0, -0.3), (0.1, 1, -0.1), (-1, 0, 0))
 IN_HAIR = reach((12, 76, 3), (1, -0.2, 0), (-0.3, 0.9, -0.3), (-0.6, 0, 0.8), on="head")
 THROWS_HAIR = reach((19, 74, -6), (0.6, 0.2, -0.2), (0.8, 0.3, -0.5), (0, 0.8, 0.4))
@@ -122,7 +122,7 @@ LOOKS_AT_NAILS = look(
 
 ELOWA = pose(
     STAND | feet((3.8, 0.4, 2), (4.0, -0.6, 4)), hips=(-1.6, 0, 0.6), pelvis=(0, -2, -3), spine=(0, 0, 2.6),
-    chest=(-3, 2, 1), head=(-5, 3, -5), arm_l=ON_BACK, arm_r=ON_BACK, face=face(0.05, 0.7, 4, 0.4), knees=[1],
+    chest=(-3, 2, 1), head=(-5, 3, -5), arm_l=FOLDED, arm_r=FOLDED, face=face(0.05, 0.7, 4, 0.4), knees=[1],
 )
 ELOWA_RESTS = pose(ELOWA | feet((5.4, 3.0, 10), (3.8, -0.6, 4)), hips=(-2.8, 0, 0.4), pelvis=(0, -4, -5),
                    spine=(0, 1, 4.6), head=(-4, 3, -8))
@@ -191,11 +191,35 @@ GAITS = {
 }
 
 
+# What all of them do is told as Mirel does it. For each: how long it takes her beside that, and how far she goes.
+MEASURES = {"mirel": (1, 1), "tavi": (0.84, 1.2), "quila": (1, 0.74), "elowa": (1.2, 0.9)}
+
+
+def in_her_way(girl):
+    """Makes poses that Mirel takes from where she stands into those that this girl takes from where she stands."""
+    stance, (_, size) = WAITS[girl][0], MEASURES[girl]
+
+    def own(p):
+        result = dict(p)
+        for part, like in MIREL.items():
+            if callable(p[part]):
+                result[part] = stance[part] if p[part] is like else mixed_arms(stance[part], p[part], min(size, 1))
+            elif (p[part] == like).all():
+                result[part] = stance[part]
+            elif part in ("chest", "neck", "head"):
+                result[part] = stance[part] + size * (p[part] - like)
+            elif part in ("hips", "pelvis", "spine"):
+                result[part] = stance[part] + size * (p[part] - stance[part])
+        return result
+
+    return own
+
+
 def alone(girl):
     """How she breathes, goes to rest, rests and comes back from it, walks and runs."""
     (idle, rest, acts, turns), (walk, jog) = WAITS[girl], GAITS[girl]
     to_rest = through((0, idle), (1, rest))
-    free = [arm for arm in ("arm_l", "arm_r") if idle[arm] not in (ON_HIP, ON_BACK)]
+    free = [arm for arm in ("arm_l", "arm_r") if idle[arm] not in (ON_HIP, FOLDED)]
     looks_round = in_frames(idle, (30, idle), (40, turns_to(idle, -0.35, -4)), (36, look(idle, 5, 4, 7)), (40, idle))
     return {
         "seg_breathe1": (*arrives(*looks_round), True),

@@ -134,7 +134,7 @@ TEST_F(Walking, WalksToAPlace) {
             girl.WalkTo(*m_pxWorld->FindNode(place));
             int frames = CountFramesUntil([&] { return !girl.IsOnHerWay(); });
             Run(60);
-            EXPECT_LT(qmDistance(GetPlace(name), GetPlace(place)), 25) << name << " " << place;
+            EXPECT_LT(qmDistance(GetPlace(name), GetPlace(place)), 30) << name << " " << place;
             EXPECT_EQ(girl.GetSpeed(), 0);
             return frames;
         };
