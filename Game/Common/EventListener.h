@@ -9,15 +9,15 @@ class CEventListener {
 public:
     CEventListener(std::string_view event, qkEventCallback callback) : m_sEvent(event) {
         qkCreateEvent(event);
-        m_pxListener = qkAddEventCallback(event, std::move(callback));
+        m_iListener = qkAddEventCallback(event, std::move(callback));
     }
     CEventListener(const CEventListener&) = delete;
     ~CEventListener() {
-        qkRemoveEventClient(m_pxListener);
+        qkRemoveEventClient(m_iListener);
         qkDeleteEvent(m_sEvent);
     }
 
 private:
     std::string m_sEvent;
-    qkEventListener* m_pxListener;
+    qkEventListener m_iListener;
 };

@@ -7,15 +7,15 @@
 
 #include "Quessa/Kernel/NameHash.h"
 
-struct qkEventListener {
+namespace {
+struct Listener {
+    qkEventListener m_iNumber;
     qkEventCallback m_fnCallback;
     bool m_bRemoved = false;
 };
-
-namespace {
 struct Event {
     int m_iUsers = 0;
-    std::vector<std::shared_ptr<qkEventListener>> m_apxListeners;  // the oldest first
+    std::vector<std::shared_ptr<Listener>> m_apxListeners;  // the oldest first
 };
 }  // namespace
 
@@ -50,16 +50,17 @@ void qkShutdownEvents() {
     s_axEvents.clear();
 }
 
-qkEventListener* qkAddEventCallback(std::string_view name, qkEventCallback callback) {
+qkEventListener qkAddEventCallback(std::string_view name, qkEventCallback callback) {
+    static qkEventListener s_iLast = 0;
     Event* event = qkFindEvent(name);
-    if (!event) return nullptr;
-    event->m_apxListeners.push_back(std::make_shared<qkEventListener>(std::move(callback)));
-    return event->m_apxListeners.back().get();
+    if (!event) return 0;
+    event->m_apxListeners.push_back(std::make_shared<Listener>(++s_iLast, std::move(callback)));
+    return s_iLast;
 }
 
-void qkRemoveEventClient(qkEventListener* listener) {
+void qkRemoveEventClient(qkEventListener listener) {
     for (auto& [hash, event] : s_axEvents) {
-        auto place = std::ranges::find(event.m_apxListeners, listener, &std::shared_ptr<qkEventListener>::get);
+        auto place = std::ranges::find(event.m_apxListeners, listener, [](const auto& l) { return l->m_iNumber; });
         if (place == event.m_apxListeners.end()) continue;
         (*place)->m_bRemoved = true;
         event.m_apxListeners.erase(place);
@@ -80,7 +81,7 @@ bool qkRaiseEvent(const qkEvent& event) {
     const Event* found = qkFindEvent(event.m_sName);
     if (!found) return false;
     // A copy, since a callback may add and remove listeners, itself among them.
-    std::vector<std::shared_ptr<qkEventListener>> listeners = found->m_apxListeners;
+    std::vector<std::shared_ptr<Listener>> listeners = found->m_apxListeners;
     for (auto& listener : listeners) {
         if (listener->m_bRemoved) continue;
         ++s_iCallbacks;

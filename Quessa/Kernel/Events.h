@@ -1,6 +1,7 @@
 // Named events: whoever knows the name can raise one, and every listener is called at once.
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <string_view>
 #include <typeinfo>
@@ -24,11 +25,12 @@ bool qkDeleteEvent(std::string_view name);  // false: no such event
 void qkShutdownEvents();
 
 // A listener goes with its event, or earlier when it is removed; both may happen while it is being called.
-struct qkEventListener;
+// Its number is never used again, so it may also be removed when it is gone already.
+using qkEventListener = uint32_t;
 using qkEventCallback = std::function<void(const qkEvent&)>;
-qkEventListener* qkAddEventCallback(std::string_view name, qkEventCallback callback);  // null: no such event
-void qkRemoveEventClient(qkEventListener* listener);  // may be called for a listener that is gone already
-void qkFlushEventQueue(std::string_view name);        // removes all of an event
+qkEventListener qkAddEventCallback(std::string_view name, qkEventCallback callback);  // 0: no such event
+void qkRemoveEventClient(qkEventListener listener);
+void qkFlushEventQueue(std::string_view name);  // removes all of an event
 bool qkHasEventListener(std::string_view name);
 
 // False when there is no such event.

@@ -191,7 +191,7 @@ TEST_F(Phone, CanBePutAwayInEveryLesson) {
 TEST_F(Phone, LosesNoTextThatComesWhileItIsUp) {
     Begin();
     int moves = 0;
-    qkEventListener* listener = qkAddEventCallback("pdaevent", [&](const qkEvent&) { ++moves; });
+    qkEventListener listener = qkAddEventCallback("pdaevent", [&](const qkEvent&) { ++moves; });
     ASSERT_TRUE(Raise());
     for (const char* text : {"LAPS", "SONGS"}) m_pxPhone->m_xStore.AddTextMessage({.m_xTextKey = text});
     Press("B");

@@ -38,8 +38,8 @@ TEST(Events, LiveAsLongAsSomebodyWhoCreatedThem) {
 TEST(Events, BearListenersThatLeaveWhileTheyAreCalled) {
     qkCreateEvent("farewell");
     std::string called;
-    qkEventListener* third = nullptr;
-    qkEventListener* first = qkAddEventCallback("farewell", [&](const qkEvent&) {
+    qkEventListener third = 0;
+    qkEventListener first = qkAddEventCallback("farewell", [&](const qkEvent&) {
         called += '1';
         qkRemoveEventClient(first);
         qkRemoveEventClient(third);
