@@ -34,6 +34,7 @@ public:
             }
             ShowPicture();
         } catch (const qkDamagedData&) {
+            Stop();
             return false;
         }
         m_eState = qdThpState::Prepared;
@@ -43,6 +44,7 @@ public:
     void Play() {
         m_eState = qdThpState::Playing;
         m_iLastStep = qkGetTicks();
+        m_iLastRetrace = Console::GetRetraceCount();
         if (m_pxSound) m_pxSound->SetRunning(true);
     }
 
@@ -81,8 +83,7 @@ public:
                 m_eState = qdThpState::Played;
                 return nullptr;
             }
-            const std::optional<uint32_t> field = m_pxFormat->m_xVideo.m_iField;
-            if (field && Console::GetRetraceCount() % 2 != *field) return m_pxTexture.get();
+            if (!HasFieldPassed()) return m_pxTexture.get();
             while (!m_axPictures.empty() && m_axPictures.front().m_iFrame <= due) ShowPicture();
             return m_pxTexture.get();
         } catch (const qkDamagedData& damage) {
@@ -104,6 +105,13 @@ private:
         int m_iFrame;
         std::future<std::optional<Console::Picture>> m_xPicture;
     };
+
+    // Of an interlaced movie: whether there was a retrace since the last step on which its picture may change.
+    bool HasFieldPassed() {
+        const uint32_t now = Console::GetRetraceCount(), passed = now - std::exchange(m_iLastRetrace, now);
+        const std::optional<uint32_t> field = m_pxFormat->m_xVideo.m_iField;
+        return !field || now % 2 == *field || passed > 1;
+    }
 
     bool HasReadAll() const { return !m_bLoop && m_iPicturesRead == m_pxFormat->m_iFrames; }
 
@@ -199,6 +207,7 @@ private:
     std::unique_ptr<Console::MovieSound> m_pxSound;
     double m_dTime = 0;
     qkTicks m_iLastStep = qkGetTicks();
+    uint32_t m_iLastRetrace = 0;  // before the last step
 };
 
 template <class Format>

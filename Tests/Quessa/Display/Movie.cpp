@@ -133,6 +133,23 @@ TEST_F(MovieTest, ChangesInterlacedPicturesOnTheirFieldAlone) {
         Console::WaitForRetrace();
     }
     EXPECT_GT(shown, 15);
+
+    // Who looks at every second retrace only may never see the right one.
+    if (Console::GetRetraceCount() % 2 == 1) Console::WaitForRetrace();
+    movie = Play("interlaced.thp");
+    int steps = 0;
+    for (; qdThpStep(*movie) && steps < 60; ++steps) Console::WaitForRetrace(), Console::WaitForRetrace();
+    EXPECT_NEAR(steps, 20, 2);
+}
+
+TEST_F(MovieTest, BeginsAnewBehindADamagedPicture) {
+    PackedMovie packed = MakeMovie(60);
+    packed.m_axPictures[0].assign(100, 0);
+    Write("scratched.thp", WriteThp(packed));
+    qdMoviePtr movie = qdThpOpen("scratched.thp");
+    EXPECT_FALSE(qdThpPrepare(*movie));
+    ASSERT_TRUE(qdThpPrepare(*movie, false, 30));
+    EXPECT_EQ(FrameOf(*qdThpStep(*movie)), 30);
 }
 
 // A picture may be larger than what is read ahead.
