@@ -17,6 +17,7 @@ static qmVector RandomVector() {
 }
 
 static void DrawSprites(std::span<const qdSprite> sprites, const ECTextureRef& texture, int blendMode, bool solid) {
+    qdSetIdentityObjectMatrix();
     qdVertexBuffer<qdVertex2D>& corners = CVMode_World::LockVerts2D();
     for (const qdSprite& sprite : sprites) {
         if (auto quad = qdMakeBillboard(sprite)) corners.insert(corners.end(), quad->begin(), quad->end());

@@ -1,5 +1,6 @@
 #include "Veltra/World/Nodes/SpriteBatches.h"
 
+#include "Quessa/Display/Camera.h"
 #include "Quessa/Display/RenderState.h"
 #include "Quessa/Display/Sprite.h"
 #include "Quessa/Display/Textures/TextureStage.h"
@@ -67,6 +68,7 @@ void CVWorldNodeSpriteBatches::RenderPass(CVPass, const CVPortalView*) {
         qdSetRenderState(QRENDERSTATE_ZFUNC, qdCompareLessOrEqual);
         qdSetRenderState(QRENDERSTATE_LIGHTING, 0);
     }
+    qdSetIdentityObjectMatrix();
     for (const Batch& batch : m_axBatches) {
         qdVertexBuffer<qdVertex2D>& corners = CVMode_World::LockVerts2D();
         for (const CVSpriteRecord& sprite : batch.m_xRecord.m_axSprites) {
