@@ -44,8 +44,8 @@ bool CVActorResource::Load(const qkPackage& package) {
 }
 
 void CVActorResource::Unload() {
-    m_pxLeaving = std::move(m_pxInstance);
-    if (!m_bUpdating) m_pxLeaving = nullptr;
+    if (m_bUpdating) m_apxLeaving.push_back(std::move(m_pxInstance));
+    m_pxInstance = nullptr;
     for (Level& level : m_axLevels) level.m_pxData = nullptr;
 }
 
@@ -123,7 +123,7 @@ bool CVActorResource::Animate(float seconds) {
     m_bUpdating = true;
     UpdateAnimation(std::exchange(m_fSkippedTime, 0));
     m_bUpdating = false;
-    m_pxLeaving = nullptr;
+    m_apxLeaving.clear();
     return true;
 }
 

@@ -86,7 +86,7 @@ private:
     float m_fTextureTime = 0;  // milliseconds
     uint32_t m_iPlaced = 0;    // the frame in which ApplyTransform ran last
     std::unique_ptr<qaActorInstance> m_pxInstance;
-    std::unique_ptr<qaActorInstance> m_pxLeaving;  // unloaded while it was updated
+    std::vector<std::unique_ptr<qaActorInstance>> m_apxLeaving;  // unloaded during the update
     bool m_bUpdating = false;
     Ref<CVTransform> m_pxTransform;
     Ref<CVMaterialStages> m_pxStages;
