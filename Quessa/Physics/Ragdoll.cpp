@@ -114,10 +114,10 @@ static void qcRagdollStartGetUp(qcRagdoll& ragdoll) {
                                                           const qaAnimSegment&) {
         return qcRagdollGetUpDone(state, message);
     };
-    *ragdoll.m_peState = qcRagdoll::State::GettingUp;
-    qaStartChannelAnimation(
+    const bool plays = qaStartChannelAnimation(
         *ragdoll.m_pxActor,
         {.m_pxSegment = segment, .m_fBlendRate = ragdoll.m_xGetUp.m_fBlendRate, .m_fnCallback = end});
+    *ragdoll.m_peState = plays ? qcRagdoll::State::GettingUp : qcRagdoll::State::Normal;
 }
 
 static void qcRagdollCheckGetUp(qcRagdoll& ragdoll, float time) {

@@ -249,16 +249,9 @@ void CVNodeActorResource::StopAll() {
     if (qaMotionLayer* root = GetRoot(GetInstance())) qaRemoveMotionLayer(*GetInstance(), *root);
 }
 
-// Calls it for the layer and all below it.
-template <class Use>
-static void ForEachLayer(qaMotionLayer& layer, Use use) {
-    use(layer);
-    for (const auto& child : layer.m_apxChildren) ForEachLayer(*child, use);
-}
-
 void CVNodeActorResource::OnAnimDataLoaded() {
     qaMotionLayer& root = *GetRoot(GetInstance());
-    ForEachLayer(root, [this](qaMotionLayer& layer) {
+    qaForEachMotionLayer(root, [this](qaMotionLayer& layer) {
         if (!layer.m_pxSegment && layer.m_eState != qaLayerState::Group)
             layer.m_pxSegment = m_pxAnimData->FindAnimation(Name::FromHash(layer.m_iTag));
     });
@@ -266,7 +259,5 @@ void CVNodeActorResource::OnAnimDataLoaded() {
 }
 
 void CVNodeActorResource::OnAnimDataUnloading() {
-    ForEachLayer(*GetRoot(GetInstance()), [](qaMotionLayer& layer) {
-        if (layer.m_pxSegment) layer.m_iTag = std::exchange(layer.m_pxSegment, nullptr)->m_iId;
-    });
+    qaForEachMotionLayer(*GetRoot(GetInstance()), qaForgetSegment);
 }

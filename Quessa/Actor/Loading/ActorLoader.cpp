@@ -217,6 +217,7 @@ qaAnimSegment ReadSegment(ByteReader data, const qaActorData& actor) {
     segment.m_bHasEvents = HasEventsIn(actor, segment.m_iStart >> 10, segment.m_iEnd >> 10);
     ByteReader::Check(segment.m_iStart >= 0 && segment.m_iStart <= segment.m_iEnd,
                       "a segment that ends before it starts");
+    ByteReader::Check(segment.UnitsPerTick() > 0, "a segment that never moves");
     return segment;
 }
 

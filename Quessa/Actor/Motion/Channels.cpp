@@ -7,6 +7,7 @@
 #include "Quessa/Actor/Motion/Sampling.h"
 
 bool qaStartChannelAnimation(qaActorInstance& instance, qaChannelRequest request) {
+    if (!instance.m_pxChannels) return false;
     qaChannels& channels = *instance.m_pxChannels;
     if (channels.m_axQueue.size() >= channels.m_iLimit) return false;
     qaChannel channel{std::move(request)};
@@ -39,16 +40,12 @@ void qaStopChannels(qaActorInstance& instance, size_t first) {
     Stop(instance, [first](const qaChannel&, size_t place) { return place >= first; });
 }
 
-// Layers wait for the segment to come again.
-static void ForgetSegments(const qaActorData& animation, qaMotionLayer& layer) {
-    if (layer.m_pxSegment && layer.m_pxSegment->m_pxActor == &animation) {
-        layer.m_iTag = std::exchange(layer.m_pxSegment, nullptr)->m_iId;
-    }
-    for (const auto& child : layer.m_apxChildren) ForgetSegments(animation, *child);
-}
-
 void qaForgetAnimation(const qaActorData& animation, qaActorInstance& instance) {
-    if (instance.m_pxLayers) ForgetSegments(animation, *instance.m_pxLayers->m_pxRoot);
+    if (instance.m_pxLayers) {
+        qaForEachMotionLayer(*instance.m_pxLayers->m_pxRoot, [&](qaMotionLayer& layer) {
+            if (layer.m_pxSegment && layer.m_pxSegment->m_pxActor == &animation) qaForgetSegment(layer);
+        });
+    }
     Stop(instance, [&](const qaChannel& channel, size_t) { return channel.m_pxSegment->m_pxActor == &animation; });
 }
 

@@ -27,11 +27,12 @@ private:
     float PlayToEnd(qaMotionLayer& layer, float ticks, qaRootMover& root);
     void MoveTo(const qaAnimSegment& segment, int from, int to, bool withLast, qaRootMover& root);
     void End(qaMotionLayer& layer);
+    qaMotionLayer* HandOver(qaMotionLayer& layer);
     void PlayChildren(qaMotionLayer& group);
 
     qaActorInstance& m_xInstance;
     float m_fTicks;
-    bool m_bEnded = false;  // the layer that plays now, and its successor takes over in this same update
+    bool m_bEnded = false;  // the layer that plays now
     qaRootMotion m_eMotion;
 };
 
@@ -68,12 +69,7 @@ qaMotionLayer* LayerPlayer::Evaluate(qaMotionLayer& layer) {
     Send(layer, qaLayerMessage::Update);
     layer.m_xRootMotion = {};
     if (layer.m_eState == qaLayerState::Playing) Play(layer);
-    if (std::exchange(m_bEnded, false) && layer.m_pxSuccessor && layer.m_pxParent) {
-        qaMotionLayer& successor = *layer.m_pxSuccessor;
-        qaMotionLayer& next = qaBeginSuccessor(m_xInstance, layer);
-        Send(successor, qaLayerMessage::TakesOver);
-        return Evaluate(next);
-    }
+    if (std::exchange(m_bEnded, false)) return layer.m_pxSuccessor && layer.m_pxParent ? HandOver(layer) : &layer;
     if (layer.m_eState == qaLayerState::Group) PlayChildren(layer);
     Send(layer, qaLayerMessage::Evaluated);
 
@@ -151,8 +147,8 @@ float LayerPlayer::PlayToEnd(qaMotionLayer& layer, float ticks, qaRootMover& roo
 
 void LayerPlayer::End(qaMotionLayer& layer) {
     Send(layer, qaLayerMessage::Ended);
-    m_bEnded = layer.m_pxSuccessor != nullptr;
-    if (m_bEnded) return;
+    m_bEnded = true;
+    if (layer.m_pxSuccessor) return;
     if (layer.m_fFadeOutSeconds == 0 || layer.m_fWeight == 0) {
         qaRemoveMotionLayer(m_xInstance, layer);
         return;
@@ -164,6 +160,14 @@ void LayerPlayer::End(qaMotionLayer& layer) {
     layer.m_iFlags |= qaLayerRemoveWhenSilent;
     layer.m_fTargetWeight = 0;
     layer.m_fFadeRate = -layer.m_fWeight / (layer.m_fFadeOutSeconds * 60);
+}
+
+// The successor plays on in this same update.
+qaMotionLayer* LayerPlayer::HandOver(qaMotionLayer& layer) {
+    qaMotionLayer& successor = *layer.m_pxSuccessor;
+    qaMotionLayer& next = qaBeginSuccessor(m_xInstance, layer);
+    Send(successor, qaLayerMessage::TakesOver);
+    return Evaluate(next);
 }
 
 // ---- Groups
@@ -179,7 +183,9 @@ void LayerPlayer::PlayChildren(qaMotionLayer& group) {
     }
     std::erase_if(played,
                   [&](const qaMotionLayer* layer) { return layer->m_pxParent != &group || layer->m_fWeight <= 0; });
-    if (group.m_iFlags & qaLayerKeepWeights || group.m_fWeight > 0) qaBlendLayers(m_xInstance, group, played);
+    // Once the last one has gone it holds its pose.
+    const bool counts = group.m_iFlags & qaLayerKeepWeights || group.m_fWeight > 0;
+    if (counts && !group.m_apxChildren.empty()) qaBlendLayers(m_xInstance, group, played);
 }
 
 }  // namespace

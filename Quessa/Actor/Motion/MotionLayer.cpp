@@ -1,6 +1,7 @@
 #include "Quessa/Actor/Motion/MotionLayer.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Quessa/Actor/Motion/LayerUpdate.h"
 #include "Quessa/Actor/Motion/Sampling.h"
@@ -175,6 +176,10 @@ void qaSetLayerGroup(qaMotionLayer& layer, Name tag, uint32_t flags) {
     BeginAnew(layer, qaLayerState::Group, flags);
     layer.m_pxSegment = nullptr;
     layer.m_iTag = tag;
+}
+
+void qaForgetSegment(qaMotionLayer& layer) {
+    if (layer.m_pxSegment) layer.m_iTag = std::exchange(layer.m_pxSegment, nullptr)->m_iId;
 }
 
 void qaSetMotionLayerCallback(qaMotionLayer& layer, qaLayerCallback callback, uint32_t messages) {

@@ -73,6 +73,17 @@ struct qaMotionLayers {
     std::vector<std::unique_ptr<qaMotionLayer>> m_apxRemoved;  // kept until no update can visit them any more
 };
 
+// Calls it for the layer, for what waits for its end, and for all below them.
+template <class Use>
+void qaForEachMotionLayer(qaMotionLayer& layer, const Use& use) {
+    use(layer);
+    if (layer.m_pxSuccessor) qaForEachMotionLayer(*layer.m_pxSuccessor, use);
+    for (const auto& child : layer.m_apxChildren) qaForEachMotionLayer(*child, use);
+}
+
+// The layer waits for its segment, which is about to go, to come again.
+void qaForgetSegment(qaMotionLayer& layer);
+
 // Null when the actor has as many layers as it can have. No parent stands for the root.
 qaMotionLayer* qaAddMotionLayer(qaActorInstance& instance, qaMotionLayer* parent = nullptr);
 qaMotionLayer* qaFindMotionLayer(qaActorInstance& instance, Name segmentOrTag, qaMotionLayer* start = nullptr);

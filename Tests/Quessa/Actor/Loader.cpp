@@ -90,12 +90,13 @@ TEST(ActorLoader, RefusesWhatLeadsAstray) {
         for (uint32_t i = 0; i < 4; ++i) file[offset + i] = uint8_t(word >> (24 - 8 * i));
         return LoadActor(file) != nullptr;
     };
-    constexpr uint32_t First = 244, Second = 552, Variants = 1052;
+    constexpr uint32_t First = 244, Second = 552, Rate = 1036, Variants = 1052;
     EXPECT_FALSE(changed(First + 0x100, First + 1));    // links that never come back
     EXPECT_FALSE(changed(Second + 0x10c, First));       // a child that is its parent's sibling
     EXPECT_FALSE(changed(Second + 0x110, 0x01000000));  // a bone beyond the bones
     EXPECT_FALSE(changed(0xa0, 0));
     EXPECT_FALSE(changed(Variants, 0x00020000));  // two variants and one segment
+    EXPECT_FALSE(changed(Rate, 0x00100001));      // a segment that takes for ever
 }
 
 TEST(ActorLoader, BearsDamage) {

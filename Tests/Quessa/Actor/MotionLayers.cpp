@@ -20,7 +20,7 @@ protected:
     }
     void Update(float ticks = 1) { qaUpdateActorAnimation(*m_pxInstance, ticks, qaRootMotion::Step); }
     float RootZ() const { return m_pxInstance->m_axNodes[0].m_xPosition.z; }
-    // Writes down what it hears: W wrapped, R reached its weight, E ended.
+    // Writes down what it hears: W wrapped, V evaluated, R reached its weight, E ended.
     qaLayerCallback Hear() {
         return [this](qaLayerMessage message, qaActorInstance&, qaMotionLayer&) {
             m_sHeard += "E TWUVRF"[int(message)];
@@ -111,15 +111,13 @@ TEST_F(Layers, FadeInTime) {
 }
 
 TEST_F(Layers, GoWhenTheyHaveEnded) {
-    qaSetMotionLayerCallback(
-        Play("walk", {.m_iLoops = 2}), Hear(),
-        ~(qaLayerMessageBit(qaLayerMessage::Update) | qaLayerMessageBit(qaLayerMessage::Evaluated)));
+    qaSetMotionLayerCallback(Play("walk", {.m_iLoops = 2}), Hear(), ~qaLayerMessageBit(qaLayerMessage::Update));
     Update(61);
-    EXPECT_EQ(m_sHeard, "W");
+    EXPECT_EQ(m_sHeard, "WV");
     EXPECT_NEAR(RootZ(), 1, 0.01f);
     EXPECT_NEAR(m_pxInstance->m_xRootStep.z, 61, 0.01f);
     Update(61);
-    EXPECT_EQ(m_sHeard, "WE");
+    EXPECT_EQ(m_sHeard, "WVE");
     EXPECT_EQ(Count(), 0u);
 
     qaMotionLayer& fading = Play("walk", {.m_iLoops = 1, .m_fPlayTime = 0.5f, .m_bPlayTimeInSeconds = true});
@@ -213,4 +211,7 @@ TEST_F(Layers, ActOnSingleBones) {
     EXPECT_EQ(RootZ(), 0);
     qmQuat quarter = qmQuatRotationY(qmPi * 0.999f / 4);
     EXPECT_GT(qmQuatSameHemisphere(m_pxInstance->m_axNodes[1].m_xOrientation, quarter), 0.99999f);
+    qaRemoveMotionLayer(*m_pxInstance, emotion);
+    Update();
+    EXPECT_GT(qmQuatSameHemisphere(m_pxInstance->m_axNodes[1].m_xOrientation, quarter), 0.99999f) << "it is held";
 }

@@ -7,7 +7,7 @@
 #include "Veltra/Resources/AttachedTransform.h"
 #include "Veltra/View/Camera.h"
 
-constexpr Name Body = "body_data", Moves = "moves", Walk = "walk", Wave = "wave";
+constexpr Name Body = "body_data", WithHat = "hat_data", Moves = "moves", Walk = "walk", Wave = "wave";
 
 class Actors : public EngineTest {
 protected:
@@ -15,8 +15,12 @@ protected:
         Walker walker;
         walker.AddSegment("walk", 0, 60);
         walker.AddSegment("wave", 0, 30);
-        Pack("bodies", {{Body, qkResourceKind::Actor, WriteActor(walker.m_xActor)}});
+        walker.m_xActor.m_axNodes[1].m_axEvents.push_back({1, false, "step", ""});
         Pack("moves", {{Moves, qkResourceKind::Actor, WriteActor(walker.m_xActor)}});
+        std::vector<uint8_t> body = WriteActor(walker.m_xActor);
+        walker.AddNode("hat", -1, {});
+        Pack("bodies", {{Body, qkResourceKind::Actor, body},
+                        {WithHat, qkResourceKind::Actor, WriteActor(walker.m_xActor)}});
     }
     template <class Actor>
     Ref<Actor> MakeActor() {
@@ -99,6 +103,21 @@ TEST_F(Actors, TellHowTheyPlay) {
     EXPECT_EQ(heard, (std::vector{Started, Wrapped, Stopped}));
 }
 
+// Whoever hears of a step puts a hat on and takes it off again.
+TEST_F(Actors, MayBeChangedWhileTheyMove) {
+    Ref<CVChannelActorResource> actor = MakeActor<CVChannelActorResource>();
+    SetLoaded("bodies", true);
+    SetLoaded("moves", true);
+    qkCreateEvent("step");
+    qkAddEventCallback("step", [&](const qkEvent&) {
+        for (Name body : {WithHat, Body}) actor->SetLevelName(0, body);
+    });
+    actor->PlayAnimation(Wave);
+    Update(*actor, 2);
+    EXPECT_TRUE(actor->IsPlaying(Wave));
+    qkDeleteEvent("step");
+}
+
 TEST_F(Actors, CarryTheirNodeAlong) {
     Ref<CVChannelActorResource> actor = MakeActor<CVChannelActorResource>();
     m_pxPlace->m_bStepped = true;
@@ -131,7 +150,10 @@ TEST_F(Actors, BlendLayers) {
 
     // What plays in a group moves her, and the default animation waits below it.
     qaMotionLayer* group = actor->SetLayerPose(nullptr, "actions", qaLayerKeepWeights);
-    EXPECT_TRUE(actor->PlayLayerAnimation(group, Wave, {.m_iLoops = -1, .m_fStart = 0.5f}));
+    qaMotionLayer* wave = actor->PlayLayerAnimation(group, Wave, {.m_iLoops = -1, .m_fStart = 0.5f});
+    ASSERT_TRUE(wave);
+    qaMotionLayer* next = qaAddSuccessorLayer(*actor->GetInstance(), *wave);
+    qaPlayLayerAnimation(*next, {.m_pxSegment = actor->FindAnimation(Walk)});
     EXPECT_TRUE(actor->IsBusy());
     EXPECT_TRUE(actor->IsPlaying(Walk));
     Update(*actor, 1);
@@ -140,6 +162,7 @@ TEST_F(Actors, BlendLayers) {
     Update(*actor, 5);
     SetLoaded("moves", true);
     EXPECT_TRUE(actor->IsPlaying(Wave));
+    EXPECT_EQ(next->m_pxSegment, actor->FindAnimation(Walk));
     Update(*actor, 5);
     actor->StopAll();
     EXPECT_FALSE(actor->IsBusy());
