@@ -220,7 +220,8 @@ TEST_F(Channels, RepeatForNothingWhileTheyFadeIn) {
 TEST_F(Channels, FireEachEventOnce) {
     qkCreateEvent("step");
     std::string heard;
-    qkEventListener listener = qkAddEventCallback("step", [&](const qkEvent& event) { heard += event.m_sText.substr(18); });
+    qkEventListener listener =
+        qkAddEventCallback("step", [&](const qkEvent& event) { heard += event.m_sText.substr(18); });
     for (int frame : {0, 3, 10}) {
         m_xWalker.m_xActor.m_axNodes[2].m_axEvents.push_back({frame, false, "step", std::to_string(frame) + " "});
     }

@@ -19,8 +19,8 @@ protected:
         Pack("moves", {{Moves, qkResourceKind::Actor, WriteActor(walker.m_xActor)}});
         std::vector<uint8_t> body = WriteActor(walker.m_xActor);
         walker.AddNode("hat", -1, {});
-        Pack("bodies", {{Body, qkResourceKind::Actor, body},
-                        {WithHat, qkResourceKind::Actor, WriteActor(walker.m_xActor)}});
+        Pack("bodies",
+             {{Body, qkResourceKind::Actor, body}, {WithHat, qkResourceKind::Actor, WriteActor(walker.m_xActor)}});
     }
     template <class Actor>
     Ref<Actor> MakeActor() {

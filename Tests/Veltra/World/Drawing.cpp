@@ -1,6 +1,7 @@
 #include <bit>
 
 #include "Quessa/Display/Pipe.h"
+#include "Tests/Pictures.h"
 #include "Tests/Quessa/Actor/Walker.h"
 #include "Tests/Veltra/World/WorldTest.h"
 #include "Tools/Pack/ActorWriter.h"
@@ -63,6 +64,23 @@ sectors:
     EXPECT_TRUE(callbacks.RemoveRenderCallback(8));
     EXPECT_FALSE(callbacks.RemoveRenderCallback(8));
     EXPECT_EQ(DrawFrame(), "far0 near0 * near1 far1 * [ far2 near2 | * far3 near3 * . ");
+}
+
+// Whatever was drawn before may leave its own place behind.
+TEST_F(WorldDrawing, ShowsSpritesWhereTheyAre) {
+    auto world = Load(R"(
+sectors:
+  - spriteBatches: [{sprites: [{position: [0, 0, 300], width: 50, height: 50}]}]
+    nodes: [{keyword: camera}]
+)");
+    int brightness = 0;
+    using enum CVRenderCallbacks::Place;
+    world->m_xRenderCallbacks.AddRenderCallback(64, Before, [] {
+        qdSetObjectMatrix(qmMatrixSetTranslation({999, 0, 0}));
+    });
+    world->m_xRenderCallbacks.AddRenderCallback(64, Behind, [&] { brightness = ReadFrame({32, 32, 1, 1})[0].r; });
+    Run(1);
+    EXPECT_GT(brightness, 100);
 }
 
 TEST_F(WorldDrawing, ShowsEachViewThroughItsCamera) {
