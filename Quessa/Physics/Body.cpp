@@ -217,6 +217,7 @@ void qcSetBodyGeometry(qcBody& body, qcGeometryPtr geometry, const qmVector& pos
                             {qcGroupMesh | qcGroupNonMesh, own.m_eType == Mesh ? qcGroupMesh : qcGroupNonMesh}, {},
                             true, false);
     if (body.m_pxNode->m_pxParent) qcUpdateCollisionNodeBounds(*body.m_pxNode->m_pxParent, qcUpdateAll);
+    qcSettleFixedBody(body);
 }
 
 // ---- Flags
@@ -243,7 +244,7 @@ static void SetMoving(qcBody& body, bool moves) {
     body.m_fInverseMass = 0;
     qcUpdateBodyWorldInertia(body);
     qcResetBodyMotion(body);
-    if (body.m_pxWorld) qcDisableBody(body, false, true);
+    qcSettleFixedBody(body);
 }
 
 void qcChangeBodyFlags(qcBody& body, qcMaskedBits flags) {
@@ -266,6 +267,15 @@ void qcChangeBodyFlags(qcBody& body, qcMaskedBits flags) {
 
 // ---- Sleeping and waking
 
+void qcSettleFixedBody(qcBody& body) {
+    if (body.m_iFlags & qcBodyMoving || !body.m_pxWorld) return;
+    if (qcFollowsActor(body)) {
+        qcWakeBody(body);
+    } else {
+        qcDisableBody(body, false, true);
+    }
+}
+
 // A parent sleeps only after its children.
 static bool HasAwakeChild(const qcCollisionNode& node) {
     return std::ranges::any_of(node.m_apxChildren, [](const qcCollisionNode* child) {
@@ -284,15 +294,13 @@ void qcDisableBody(qcBody& body, bool hold, bool force) {
     constexpr qcMaskedBits Asleep{qcGroupDisabled, qcGroupDisabled};
     qcSetCollisionNodeFlags(*body.m_pxNode, Asleep, Asleep, true, false);
     body.m_iConstraintGroup = 0;
-    for (qmVector* vector : {&body.m_xVelocity, &body.m_xAngularVelocity, &body.m_xForce, &body.m_xTorque,
-                             &body.m_xAcceleration, &body.m_xAngularAcceleration}) {
-        *vector = {};
-    }
+    qcResetBodyMotion(body);
     qcCommitBodyTransform(body, body.m_xPosition);
 }
 
 void qcWakeBody(qcBody& body, bool force) {
-    if (qcIsAwake(body) || !(body.m_iFlags & qcBodyMoving) || (!force && body.m_iState & qcBodyHeld)) return;
+    const bool mayMove = body.m_iFlags & qcBodyMoving || qcFollowsActor(body);
+    if (qcIsAwake(body) || !mayMove || (!force && body.m_iState & qcBodyHeld)) return;
     body.m_iState &= ~(qcBodyDisabled | qcBodyReadyToDisable | qcBodyVelocityStable | qcBodyHeld);
     body.m_iState |= qcBodyJustWoken;
     qcSetCollisionNodeFlags(*body.m_pxNode, {qcGroupDisabled, 0}, {qcGroupDisabled, 0}, true, false);

@@ -33,6 +33,11 @@ inline bool qcIsAnimated(const qcBody& body) {
     return qcHasLink(body, qcLinkActorDrives) && !qcHasLink(body, qcLinkBodyDrives);
 }
 
+// Whether an actor moves the body, or the mesh that is its shape.
+inline bool qcFollowsActor(const qcBody& body) {
+    return qcHasLink(body, qcLinkActorDrives) || (body.m_pxGeometry && body.m_pxGeometry->m_pxActor);
+}
+
 // Whether its actor moves this piece of a mesh.
 inline bool qcMoves(const qcMeshPart& part) {
     return qmDot(part.m_xVelocity, part.m_xVelocity) + qmDot(part.m_xTurn, part.m_xTurn) > 0;
@@ -67,6 +72,7 @@ std::shared_ptr<void> qcSilenceBody(qcBody& body);
 void qcCommitEndTransform(qcBody& body);
 void qcTransformGeometry(qcBody& body, const qmVector& position, const qmQuat& orientation);
 void qcUpdateNode(qcBody& body);
+void qcSettleFixedBody(qcBody& body);                                // lets it sleep, unless it follows an actor
 void qcSetBodyOrientation(qcBody& body, const qmQuat& orientation);  // also updates the matrices
 void qcUpdateBodyWorldInertia(qcBody& body);
 qmVector qcClampToRest(const qcBody& body, const qmVector& velocity);

@@ -169,8 +169,7 @@ static void Add(qcSimulation& world, qcBody& body, qcCollisionNode* parent) {
         body.m_bListed = true;
         world.m_apxAwake.push_back(&body);
     }
-    bool follows = qcHasLink(body, qcLinkActorDrives) || (body.m_pxGeometry && body.m_pxGeometry->m_pxActor);
-    if (!(body.m_iFlags & qcBodyMoving) && !follows) qcDisableBody(body, false, true);
+    qcSettleFixedBody(body);
 }
 
 void qcAddBody(qcSimulation& world, qcBody& body, qcCollisionNode* parent) {

@@ -5,6 +5,7 @@
 #include "Veltra/Physics/CollisionNode.h"
 #include "Veltra/Physics/Joint.h"
 #include "Veltra/Physics/Simulation.h"
+#include "Veltra/Resources/ResourceManager.h"
 #include "Veltra/World/Nodes/Room.h"
 #include "Veltra/World/WorldMode.h"
 
@@ -49,8 +50,11 @@ void CVWorldNodeSimObject::Activate() {
 
 void CVWorldNodeSimObject::WatchMesh() {
     if (!m_pxCollisionMesh) return;
+    if (m_pxMesh) CVResourceManager::LinkResources(*m_pxCollisionMesh, m_pxMesh);  // whose nodes it may follow
     m_pxCollisionMesh->m_fnEvent = [this](CVResourceEvent event, CVResource&, CVResource*) {
-        m_bMeshThere = event == CVResourceEvent::Loaded;
+        using enum CVResourceEvent;
+        if (event == Loaded || event == Unloading) m_bMeshThere = event == Loaded;
+        if (event == ChildLoaded || event == ChildUnloading) m_bModelThere = event == ChildLoaded;
         UpdateBody();
     };
 }
@@ -194,17 +198,21 @@ void CVWorldNodeSimObject::FinishBody(const CECSimBody& settings) {
     if (settings.m_bStartAsleep) qcDisableBody(*m_pxBody);
 }
 
-// A mesh whose data is missing gives a body without a shape.
+// A mesh whose data is missing, or the model that it follows, gives a body without a shape.
 void CVWorldNodeSimObject::RefreshMeshGeometry(const CECSimBody& settings) {
     const auto* mesh =
         m_bMeshThere && m_pxCollisionMesh ? dynamic_cast<const qcMeshData*>(m_pxCollisionMesh->Get()) : nullptr;
+    const bool follows = mesh && mesh->m_bFollowsActor && m_pxMesh;
+    if (follows && !m_bModelThere) mesh = nullptr;
     if (!m_pxBody || !IsMesh(settings) || m_bHasMesh == bool(mesh)) return;
     m_bHasMesh = mesh;
     qmVector origin = qcGetBodyPoint(*m_pxBody, qcBodyPoint::Origin);
     qcGeometryPtr geometry =
         mesh ? qcCreateMeshGeometry(*mesh, settings.m_fMass) : qcCreateGeometry({}, settings.m_fMass);
-    bool follows = mesh && mesh->m_bFollowsActor && m_pxMesh && m_pxMesh->GetInstance();
-    if (follows) qcBindGeometryToActor(*geometry, m_pxMesh->GetInstance());
+    if (follows && mesh) {
+        m_pxMesh->ApplyTransform();
+        qcBindGeometryToActor(*geometry, m_pxMesh->GetInstance());
+    }
     qcSetBodyGeometry(*m_pxBody, std::move(geometry), origin);
 }
 
@@ -336,6 +344,8 @@ void CVWorldNodeSimObject::SetVelocity(const qmVector& velocity) {
 // Once in each frame: moves the body when the node has been put elsewhere.
 void CVWorldNodeSimObject::ApplyVelocity() {
     CVWorldNodeProp::ApplyVelocity();
+    const bool carriesMesh = m_pxBody && m_pxBody->m_pxGeometry && m_pxBody->m_pxGeometry->m_pxActor;
+    if (carriesMesh) m_pxMesh->ApplyTransform();  // also while nobody sees it
     if (!m_pxLocalTransform) return;
     bool moved = !(m_pxLocalTransform->m_xPosition == m_pxWorldTransform->m_xPosition);
     bool turned = !(m_pxLocalTransform->m_xRotation == m_pxWorldTransform->m_xRotation);

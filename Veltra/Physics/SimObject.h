@@ -101,7 +101,7 @@ private:
 
     Ref<CECEntityClass> m_pxBodyClass;
     uint32_t m_iCollisionGroups = 0, m_iExcludedGroups = 0;
-    bool m_bLinked = false, m_bSectorThere = false, m_bMeshThere = false;
+    bool m_bLinked = false, m_bSectorThere = false, m_bMeshThere = false, m_bModelThere = false;
     bool m_bDetached = false, m_bSleptBefore = false;
     Rest m_eResting = Rest::Never;
 

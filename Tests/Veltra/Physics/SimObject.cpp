@@ -5,7 +5,9 @@
 #include "Tests/Veltra/World/WorldTest.h"
 #include "Tools/Pack/ActorWriter.h"
 #include "Tools/Pack/BodiesSource.h"
+#include "Tools/Pack/CollisionMeshWriter.h"
 #include "Tools/Pack/GltfActor.h"
+#include "Tools/Pack/GltfCollision.h"
 #include "Veltra/Physics/CollisionNode.h"
 #include "Veltra/Physics/Joint.h"
 
@@ -301,6 +303,39 @@ TEST_F(WorldJoints, PartsBelongToWhatStandsAbove) {
     Run(120);
     EXPECT_EQ(get("Left"), nullptr);
     EXPECT_NEAR(get("Bar")->m_xPosition.y, 20, 2);
+}
+
+// Its model comes and goes, and the platform with it. A ball rides on it.
+TEST_F(WorldJoints, WhatIsFixedMayFollowItsModel) {
+    const CollisionPiece shape = ReadGltfCollision(HOUSE "/Disc/Packages/course/platform_body.collision.glb", true);
+    Pack("test_World", {{Name("shape"), qkResourceKind::CollisionMesh, WriteCollisionMesh(shape, true)}});
+    Pack("models", {{Name("platform"), qkResourceKind::Actor,
+                     WriteActor(ReadGltfActor(HOUSE "/Disc/Packages/course/platform.glb")->m_xActor)}});
+    auto world = Load(R"(
+unitScale: 100
+streams: yes
+sectors:
+  - name: World
+    nodes:
+      - {keyword: camera}
+      - {keyword: simulation}
+      - {keyword: simulation_object, body: {SimBodyPlane: {moving: no}}}
+      - {keyword: simulation_object, name: Lift, placement: {position: [0, 200, 0]}, meshes: [{name: platform}], collisionMesh: shape, body: {SimBodyAnimMesh: {moving: no}}}
+      - {keyword: simulation_object, name: Ball, placement: {position: [0, 300, 0]}, body: {SimBodyBox: {size: [20, 20, 20]}}}
+)");
+    auto& ball = dynamic_cast<CVWorldNodeSimObject&>(*world->FindNode("Ball"));
+    auto& lift = dynamic_cast<CVWorldNodeSimObject&>(*world->FindNode("Lift"));
+    for (bool isThere : {false, true, false}) {
+        m_pxEngine->m_xPackages.RequestByName("models", isThere ? 4 : 0, nullptr, true);
+        Run(5);
+        const float before = lift.m_pxLocalTransform->m_xPosition.x;
+        ball.m_pxLocalTransform->m_xPosition = {before, 300, 0};
+        ball.SetVelocity({});
+        Run(90);
+        EXPECT_EQ(ball.GetBody()->m_xPosition.y > 150, isThere);
+        for (int frame = 0; frame < 60; ++frame) lift.Move({1, 0, 0}), Run(1);
+        EXPECT_EQ(ball.GetBody()->m_xPosition.x > before + 40, isThere);
+    }
 }
 
 // What falls onto a girl whom her animation moves stays on her head, also after she was taken out and put in again.
