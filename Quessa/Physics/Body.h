@@ -139,8 +139,9 @@ struct qcBody : qkHeapObject<qkModule::qCollision> {
 
     // What only the step uses.
     bool m_bListed = false;                            // whether it is in qcSimulation::m_apxAwake
-    qmVector m_xEndPosition;                           // at the end of the current move
-    qmVector m_xLastVelocity, m_xLastAngularVelocity;  // before the current move
+    bool m_bStays = false;                             // in the current move
+    qmVector m_xEndPosition;                           // at the end of it
+    qmVector m_xLastVelocity, m_xLastAngularVelocity;  // before it, with the impulses since then
     qmQuat m_xEndOrientation;
     std::vector<qcBodyContact*> m_apxContacts;
     int m_iJointGroup = 0, m_iConstraintGroup = 0;

@@ -234,15 +234,22 @@ static uint32_t qcJointBreakTest(const qcJoint& joint) {
     return 0;
 }
 
+// Whoever hears of it may add and delete joints, and give this one other limits.
+static void qcBreakJoint(qcJoint& joint, uint32_t reason) {
+    qkPrintf("A joint breaks\n");
+    qcJointSetFlags(joint, {qcJointActive, 0});
+    // Before the callback, which may delete it. Both happen only after the move.
+    if (joint.m_iBreaks & qcBreakRemoves) qcRemoveJoint(joint);
+    if (auto broken = joint.m_fnBroken) broken(joint, reason);
+}
+
 void qcBreakJoints(qcSimulation& world) {
+    std::vector<std::pair<qcJoint*, uint32_t>> broken;
     for (qcJoint* joint : world.m_apxJoints) {
-        if (joint->m_iBreaks == 0 || !qcJointActs(*joint)) continue;
-        const uint32_t reason = qcJointBreakTest(*joint);
-        if (reason == 0) continue;
-        qkPrintf("A joint breaks\n");
-        qcJointSetFlags(*joint, {qcJointActive, 0});
-        // Before the callback, which may delete it. Both happen only after the move.
-        if (joint->m_iBreaks & qcBreakRemoves) qcRemoveJoint(*joint);
-        if (joint->m_fnBroken) joint->m_fnBroken(*joint, reason);
+        const uint32_t reason = joint->m_iBreaks != 0 && qcJointActs(*joint) ? qcJointBreakTest(*joint) : 0;
+        if (reason != 0) broken.emplace_back(joint, reason);
+    }
+    for (auto [joint, reason] : broken) {
+        if (joint->m_iFlags & qcJointActive) qcBreakJoint(*joint, reason);
     }
 }

@@ -82,22 +82,25 @@ qmVector qcGetBodyAngularVelocity(const qcBody& body, qcSpace space) {
 
 void qcSetBodyLinearVelocity(qcBody& body, const qmVector& velocity, qcSpace space) {
     qcWakeBody(body);
-    body.m_xVelocity = qcClampToRest(body, space == qcSpace::World ? velocity : qcToWorld(&body, velocity));
+    body.m_xVelocity = body.m_xLastVelocity =
+        qcClampToRest(body, space == qcSpace::World ? velocity : qcToWorld(&body, velocity));
 }
 
 void qcSetBodyAngularVelocity(qcBody& body, const qmVector& velocity, qcSpace space) {
     qcWakeBody(body);
-    body.m_xAngularVelocity = space == qcSpace::World ? velocity : qcToWorld(&body, velocity);
+    body.m_xAngularVelocity = body.m_xLastAngularVelocity =
+        space == qcSpace::World ? velocity : qcToWorld(&body, velocity);
 }
 
 void qcBlendBodyVelocity(qcBody& body, const qmVector& velocity, float factor) {
     qcWakeBody(body);
-    body.m_xVelocity = qcClampToRest(body, body.m_xVelocity + (velocity - body.m_xVelocity) * factor);
+    body.m_xVelocity = body.m_xLastVelocity =
+        qcClampToRest(body, body.m_xVelocity + (velocity - body.m_xVelocity) * factor);
 }
 
 void qcResetBodyMotion(qcBody& body) {
     body.m_xForce = body.m_xTorque = body.m_xVelocity = body.m_xAngularVelocity = {};
-    body.m_xAcceleration = body.m_xAngularAcceleration = {};
+    body.m_xLastVelocity = body.m_xLastAngularVelocity = body.m_xAcceleration = body.m_xAngularAcceleration = {};
     body.m_xEndPosition = body.m_xPosition;
     body.m_xEndOrientation = body.m_xOrientation;
     body.m_xMotion = {0, 0, 0};
@@ -141,10 +144,13 @@ void qcAddBodyTorque(qcBody& body, const qmVector& torque) {
 
 void qcApplyBodyImpulse(qcBody& body, const qmVector& impulse, const qmVector* arm, float scale) {
     if (!qcIsAwake(body) || body.m_iFlags & qcBodyNoForces) return;
-    const qmVector push = impulse * scale;
-    body.m_xVelocity = qcClampToRest(body, body.m_xVelocity + push * body.m_fInverseMass);
-    if (arm && qcTurns(body))
-        body.m_xAngularVelocity += qmMatrixRotateVector(body.m_xInverseInertia, qmCross(push, *arm));
+    const qmVector push = impulse * scale, change = push * body.m_fInverseMass;
+    body.m_xVelocity = qcClampToRest(body, body.m_xVelocity + change);
+    body.m_xLastVelocity += change;
+    if (!arm || !qcTurns(body)) return;
+    const qmVector turn = qmMatrixRotateVector(body.m_xInverseInertia, qmCross(push, *arm));
+    body.m_xAngularVelocity += turn;
+    body.m_xLastAngularVelocity += turn;
 }
 
 static qmQuat Turn(const qmQuat& q, const qmVector& turn) {
@@ -265,9 +271,9 @@ static void qcIntegrateBody(qcSimulation& world, qcBody& body) {
     }
     body.m_xAngularAcceleration =
         qcTurns(body) ? qmMatrixRotateVector(body.m_xInverseInertia, body.m_xTorque) : qmVector();
-    bool stays = Rests(world, body) || body.m_iFlags & qcBodyNoIntegrate;
+    body.m_bStays = Rests(world, body) || body.m_iFlags & qcBodyNoIntegrate;
     body.m_xForce = body.m_xTorque = {};
-    if (stays) {
+    if (body.m_bStays) {
         body.m_xMotion = {0, 0, 0};
         body.m_xEndPosition = body.m_xPosition;
         body.m_xEndOrientation = body.m_xOrientation;

@@ -139,12 +139,19 @@ float qcResolveCollisions(qcSimulation& world) {
     // Back to the moment when the first of them met.
     float time = world.m_fMoveLength * earliest;
     qcForEachActiveBody(world, [&](qcBody& body) {
-        if (body.m_iFlags & qcBodyMoving && !(body.m_iFlags & qcBodyNoIntegrate)) qcAdvanceBody(body, time);
+        if (body.m_iFlags & qcBodyMoving && !body.m_bStays) qcAdvanceBody(body, time);
     });
     Commit(world);
     std::erase_if(all, [&](const qcBodyCollision& collision) { return collision.m_fFraction > earliest; });
     BounceCollisions(world, all);
     return time;
+}
+
+// It belongs to the body's motion, which its actor follows.
+static void Shift(qcBody& body, const qmVector& way) {
+    const qmVector motion = body.m_xMotion + way;
+    qcSetBodyPoint(body, body.m_xPosition + way, qcBodyPoint::CentreOfMass);
+    body.m_xMotion = motion;
 }
 
 // Moves two bodies apart until none of their points is in the other one.
@@ -160,8 +167,8 @@ static void Separate(qcBody& a, qcBody& b, std::span<const qcBodyCollision> coll
     qcWakeBody(b);
     const bool both = b.m_iFlags & qcBodyMoving;
     if (both) way *= 0.5f;
-    qcSetBodyPoint(a, a.m_xPosition + way, qcBodyPoint::CentreOfMass);
-    if (both) qcSetBodyPoint(b, b.m_xPosition - way, qcBodyPoint::CentreOfMass);
+    Shift(a, way);
+    if (both) Shift(b, -way);
 }
 
 void qcSeparateCollisions(qcSimulation& world) {

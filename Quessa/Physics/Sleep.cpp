@@ -72,8 +72,11 @@ void qcBuildConstraintGroups(qcSimulation& world) {
     };
     int count = 0;
     qcForEachActiveBody(world, [&](qcBody& body) { body.m_iConstraintGroup = ++count; });
+    auto moves = [&](const qcBody* body) {
+        return body && body->m_pxWorld == &world && body->m_iFlags & qcBodyMoving && qcIsAwake(*body);
+    };
     auto join = [&](const qcBody* a, const qcBody* b) {
-        if (!a || !b || !(a->m_iFlags & b->m_iFlags & qcBodyMoving) || !qcIsAwake(*a) || !qcIsAwake(*b)) return;
+        if (!moves(a) || !moves(b)) return;
         int groupA = find(a->m_iConstraintGroup), groupB = find(b->m_iConstraintGroup);
         above[size_t(std::max(groupA, groupB))] = std::min(groupA, groupB);
     };

@@ -138,7 +138,8 @@ static void SolveOwnJoints(qcSystem& system) {
 }
 
 void qcUpdateSystems(qcSimulation& world) {
-    for (qcSystem* system : world.m_apxSystems) {
+    for (qcSystem* system : std::vector(world.m_apxSystems)) {
+        if (std::ranges::count(world.m_apxSystems, system) == 0) continue;  // one before it has deleted it
         if (const qcBody* body = system->m_pxAttached) {
             qcSetSystemPosition(*system, body->m_xPosition);
             qcSetSystemOrientation(*system, body->m_xOrientation);

@@ -355,6 +355,25 @@ TEST(Simulation, SomeBodiesAreOnlyReported) {
     }
 }
 
+// A ball that is swept along its way cuts the move short in which it meets the ground.
+TEST(Simulation, WhoHearsOfACollisionMayPushOthers) {
+    Course course;
+    qcBodyPtr ball = course.Add(s_xBall, {0, 300, 0}, 1, 0, qcBodyMovingCollisions),
+              pushed = course.Add(s_xBall, {200, 900, 0}), frozen = course.Add(s_xBall, {400, 900, 0});
+    qcSetBodyLinearVelocity(*frozen, {50, 0, 0}, qcSpace::World);
+    course.Run(10);
+    qcDisableBody(*frozen, true);
+    bool isHeard = false;
+    ball->m_fnCollision = [&](auto&&...) {
+        qcApplyBodyImpulse(*pushed, {30, 0, 0});
+        qcWakeBody(*frozen, true);
+        return isHeard = true;
+    };
+    while (!isHeard) course.Run();
+    EXPECT_GT(pushed->m_xVelocity.x, 29);
+    EXPECT_EQ(frozen->m_xVelocity.x, 0);
+}
+
 TEST(Simulation, SomethingIsAlwaysMet) {
     Course course;
     qcBodyPtr ball = course.Add(s_xBall, {3000, 500, 0}), all = course.Add({qcGeometryType::AlwaysCollide, {}}, {}, 0);

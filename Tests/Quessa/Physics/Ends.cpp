@@ -7,13 +7,15 @@
 TEST(Ends, JointsHoldNothingWithoutTheirBodies) {
     for (bool isRemovedFirst : {false, true}) {
         Course course;
+        std::vector<qcBodyPtr> others;  // who are awake at first, and counted before these two
+        for (int i = 0; i < 10; ++i) others.push_back(course.Add(s_xBall, {100.0f + 30 * float(i), 10, 0}));
         qcBodyPtr one = course.Add(s_xBall, {0, 100, 0}), other = course.Add(s_xBall, {0, 130, 0});
         qcJointPtr joint =
             qcCreateJoint(qcJointType::BallAndSocket, one.get(), other.get(), {0, 15, 0}, {0, -15, 0}, qcJointActive);
         qcAddJoint(*course.m_pxWorld, *joint);
-        course.Run();
+        course.Run(15);
         if (isRemovedFirst) qcRemoveBody(*one);
-        course.Run();
+        course.Run(60);
         one = nullptr;
         course.Run(60);
         EXPECT_NEAR(other->m_xPosition.y, 10, 2);

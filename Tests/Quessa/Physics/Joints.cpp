@@ -156,6 +156,28 @@ TEST(Joints, BreakUnderTheirLoad) {
     EXPECT_TRUE(course.m_pxWorld->m_apxJoints.empty());
 }
 
+// Whoever hears of it may hang the load up again at once.
+TEST(Joints, GiveWayToOthers) {
+    Course course;
+    qcBodyPtr load = course.Add(s_xBall, {0, 300, 0}, 10);
+    std::vector<qcJointPtr> joints;
+    std::function<void()> hang = [&] {
+        joints.push_back(
+            qcCreateJoint(qcJointType::BallAndSocket, load.get(), nullptr, {}, load->m_xPosition, qcJointActive));
+        const auto broken = [&hang](qcJoint& joint, uint32_t) {
+            qcJointSetLimits(joint, 0, {}, 0, 0);
+            hang();
+        };
+        if (joints.size() < 4) qcJointSetLimits(*joints.back(), qcBreakMostForce | qcBreakRemoves, broken, 1);
+        qcAddJoint(*course.m_pxWorld, *joints.back());
+    };
+    hang();
+    hang();
+    course.Run(60);
+    EXPECT_EQ(joints.size(), 5u);
+    EXPECT_NEAR(load->m_xPosition.y, 300, 2);
+}
+
 // A ball hangs on a line that gives way by 10, until it is struck.
 TEST(Joints, BreakForAReason) {
     const struct {

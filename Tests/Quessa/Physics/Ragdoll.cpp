@@ -96,6 +96,21 @@ TEST_F(Ragdoll, GetsUp) {
     }
 }
 
+// Movements are played on channels, which this figure lacks.
+TEST_F(Ragdoll, StaysAsItLiesWhereNoMovementHelps) {
+    Course course;
+    auto girl = qaCreateActorInstance(m_pxFigure->m_xActor, qaAnimationKind::MotionLayers, 1);
+    qcSystemPtr system = qcSystemCreate(m_xData, 0, girl.get(), 5, 1);
+    qcAddSystem(*course.m_pxWorld, *system);
+    const qaAnimSegment segment{.m_pxActor = &m_pxFigure->m_xActor};
+    auto& ragdoll = dynamic_cast<qcRagdoll&>(*system);
+    ragdoll.Fall({0, 30, 0.7f, &segment, &segment, 0.05f});
+    qcSetBodyLinearVelocity(*system->m_apxBodies[Torso], {0, 0, 150}, qcSpace::World);
+    for (int frame = 0; frame < 600 && ragdoll.GetState() == qcRagdoll::State::Down; ++frame) course.Run();
+    EXPECT_EQ(ragdoll.GetState(), qcRagdoll::State::Normal);
+    girl = nullptr;  // before its system
+}
+
 // A neck that was torn.
 TEST_F(Ragdoll, StretchesItsActorWhenAsked) {
     constexpr size_t Neck = 4;

@@ -274,6 +274,27 @@ TEST(Systems, ParticlesBounceAndEnd) {
     EXPECT_TRUE(qcEmitParticle(*sparks, 1));
 }
 
+TEST(Systems, MayComeAndGoWhileOthersPlay) {
+    Course course;
+    std::vector<qcSystemPtr> all;
+    qcParticleRules rules;
+    auto add = [&] {
+        const qcShape region{qcGeometryType::Sphere, qcSphereData{{}, 10}};
+        all.push_back(qcCreateParticleSystem(1, 0, region, {0, 500, 0}, rules));
+        qcAddSystem(*course.m_pxWorld, *all.back());
+    };
+    int played = 0;
+    rules.m_fnEmit = [&](qcSystem& system) {
+        ++played;
+        std::erase_if(all, [&](const qcSystemPtr& other) { return other.get() != &system; });
+        for (int i = 0; i < 4; ++i) add();
+    };
+    for (int i = 0; i < 4; ++i) add();
+    course.Run();
+    EXPECT_EQ(played, 4) << "one in each move";
+    EXPECT_EQ(course.m_pxWorld->m_apxSystems.size(), 5u);
+}
+
 // Two close by, a third one apart; each second another one, and none of them bounces.
 TEST(Systems, ParticlesFollowTheirRules) {
     Course course;
@@ -418,6 +439,20 @@ TEST(Actors, MovingPlatformsCarry) {
     }
     EXPECT_NEAR(box->m_xVelocity.z, 60, 5);
     EXPECT_NEAR(box->m_xPosition.z, instance->m_xPosition.z, 30);
+}
+
+// Where no contacts are kept, the ground pushes the body up by moving it.
+TEST(Actors, GoWhereverTheirBodyIsPushed) {
+    Course course;
+    course.m_pxWorld->m_iFlags = qcNoContactRecords;
+    qcSetSimulationPreset(*course.m_pxWorld, 5, UnitsPerMetre, 0, 1 / 240.0f);
+    qaActorInstance actor;
+    qcBodyPtr body = course.Add(s_xBall, actor.m_xPosition = {0, 30, 0});
+    qcSetBodyActorLink(*body, &actor, qcLinkRoot | qcLinkBodyDrives | qcLinkMovesOrigin);
+    qcSetBodyLinearVelocity(*body, {100, 0, 0}, qcSpace::World);
+    course.Run(60);
+    EXPECT_GT(body->m_xPosition.x, 50);
+    EXPECT_LT(qmDistance(actor.m_xPosition, body->m_xPosition), 0.1f);
 }
 
 // An actor takes the step of a frame at once, its body in several moves.
