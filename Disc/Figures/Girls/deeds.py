@@ -105,11 +105,12 @@ REACHES = through((0, BOTH_FEET), (0.1, READY), (0.2, ARMS_UP), (0.7, ARMS_UP), 
 def hops_over(part):
     number, way = divmod(part * SCOTCH / HOP, 1)
     if number + 1 >= len(HOPS):
-        return REACHES((part * SCOTCH / HOP - len(HOPS) + 1) / (SCOTCH / HOP - len(HOPS) + 1))
+        reaches = REACHES((part * SCOTCH / HOP - len(HOPS) + 1) / (SCOTCH / HOP - len(HOPS) + 1))
+        return reaches | {"motion": (0, HOPPED, 0)}
     flies = min(max((way - 0.25) / 0.75, 0), 1)  # she stands a moment
     p = towards(HOPS[int(number)], HOPS[int(number) + 1], ease(flies))
     p = in_air(p, 40 * flies * (1 - flies)) if 0 < flies < 1 else p
-    return turned(p, 0, z=HOPPED * ((number + ease(flies)) / (len(HOPS) - 1) - 1))
+    return p | {"motion": (0, HOPPED * (number + ease(flies)) / (len(HOPS) - 1), 0)}
 
 
 # ---- Who isn't to be seen stands quite still, as something else
