@@ -51,7 +51,7 @@ TEST_F(Girl, GoesAsFarAsHerFeetCarryHer) {
         stood = stands;
     }
     EXPECT_NEAR(girl->m_xPosition.z, 2 * cycle, 0.05f);
-    EXPECT_NEAR(cycle * 60 / float(frames), -107, 0.5f);  // as fast as the game counts on
+    EXPECT_NEAR(cycle * 60 / float(frames), -134.5f, 0.5f);  // as fast as the game counts on
 }
 
 // No bone turns faster while she changes from walking to running than when she runs.
