@@ -80,11 +80,11 @@ def primitive(file, pieces, material, bones_of_part):
     corners = np.concatenate([np.asarray(piece.corners) + first for piece, first in zip(pieces, firsts)])
     bones = [sorted(joints.items(), key=lambda item: -item[1])[:3] for piece in pieces for joints in piece.joints]
     bones = [row + [(bones_of_part[0], 0)] * (4 - len(row)) for row in bones]
-    level = np.clip(light, 0, 1)[:, None] ** (0.6, 1.0, 0.85)  # shadows are warm
+    level = linear_light(np.clip(light, 0, 1)[:, None] ** (0.6, 1.0, 0.85))  # shadows are warm
     attributes = {
         "POSITION": file.add([tuple(map(float, p * SCALE)) for p in points], "VEC3", with_range=True),
         "NORMAL": file.add([tuple(map(float, n)) for n in normals], "VEC3"),
-        "COLOR_0": file.add([(*(int(v * 65535) for v in row), 65535) for row in linear_light(level)], "VEC4", "H", normalised=True),
+        "COLOR_0": file.add([(*(int(v * 65535) for v in row), 65535) for row in level], "VEC4", "H", normalised=True),
         "TEXCOORD_0": file.add([tuple(map(float, p)) for p in places], "VEC2"),
         "JOINTS_0": file.add([[bones_of_part.index(joint) for joint, _ in row] for row in bones], "VEC4", "B"),
         "WEIGHTS_0": file.add([[float(w) / sum(float(v) for _, v in row) for _, w in row] for row in bones], "VEC4"),

@@ -7,7 +7,8 @@ from poses import STAND, face, feet, hang, mixed_arms, pose, reach
 from transitions import attends, in_frames, look, through
 
 ON_HIP = reach((10.6, 50.5, 1), (1, 0.2, -0.4), (-0.1, -0.4, 0.9), (0, 0.9, 0.4), on="hips")
-FOLDED = reach((2.8, 48.5, 9.8), (1, 0.1, -0.4), (-0.8, -0.6, 0.2), (0.2, 0.3, 1), on="hips")  # wings may be on her back
+# Before her, for she may have wings on her back.
+FOLDED = reach((2.8, 48.5, 9.8), (1, 0.1, -0.4), (-0.8, -0.6, 0.2), (0.2, 0.3, 1), on="hips")
 UP = reach((17, 85, 1), (1, 0, -0.3), (0.1, 1, -0.1), (-1, 0, 0))
 IN_HAIR = reach((12, 76, 3), (1, -0.2, 0), (-0.3, 0.9, -0.3), (-0.6, 0, 0.8), on="head")
 THROWS_HAIR = reach((19, 74, -6), (0.6, 0.2, -0.2), (0.8, 0.3, -0.5), (0, 0.8, 0.4))

@@ -252,6 +252,7 @@ def talking(who, idle, arm, hanging, talks, raised, gags, asks, cheers, sighs):
     asks, cheers, sighs = (told or dict.fromkeys(free, usual)
                            for told, usual in ((asks, OPEN), (cheers, FISTS), (sighs, hang(8, 10, 10))))
     both_hands = (dict(arm_l=SO_BIG, arm_r=SO_BIG, look=(-3, -4, 6)),) if len(free) == 2 else ()
+    more = words_of(who, idle, ["arm_r", "arm_l"] if len(free) == 2 else [arm])
     bent, high = {"hips": idle["hips"] - (0, 2.6, 0)}, {"hips": idle["hips"] + (0, 0.6, 0)}
     return {
         "seg_talk1": (says(*talks, *both_hands), 200 + 40 * len(both_hands), True),
@@ -262,8 +263,7 @@ def talking(who, idle, arm, hanging, talks, raised, gags, asks, cheers, sighs):
                               | (high if i % 2 else bent) for i in range(5)), **cheers), 150, True),
         "seg_sighs1": (says(dict(look=(16, 8, 4), hips=idle["hips"] - (0, 1.2, 0), face=face(0.25, 0.7, 20, -2.2)),
                            dict(look=(12, -12, -4), face=face(0.2, 0.7, 22, -2.0)), **sighs), 220, True),
-        **{f"seg_{name}": (says(*words), 200 + 10 * i, True)
-           for i, (name, words) in enumerate(words_of(who, idle, ["arm_r", "arm_l"] if len(free) == 2 else [arm]).items())},
+        **{f"seg_{name}": (says(*words), 200 + 10 * i, True) for i, (name, words) in enumerate(more.items())},
         **{f"seg_{name}": (higher(speaking(GAGS[name][0](idle, arm))), GAGS[name][1], True) for name in gags},
     }
 
@@ -283,7 +283,8 @@ def movements(who, stance, gesture, talks, arms=(), stoop=0.0, pace=60, others=N
     claps = [changed(idle, arm_l=hand, arm_r=hand, look=(2, 0, 5 * side)) for side in (1, -1) for hand in CLAP * 2]
     claps = back_to(idle, *((0.1 + 0.1 * i, clap) for i, clap in enumerate(claps))), 150, True
     return (
-        resting(who, idle, arm, hanging, gesture, hello, pace, waits) | going(idle, own, stoop, stick, pace, WALK | gait)
+        resting(who, idle, arm, hanging, gesture, hello, pace, waits)
+        | going(idle, own, stoop, stick, pace, WALK | gait)
         | talking(who, idle, arm, hanging, talks, raised, gags, asks, cheers, sighs) | faces
         | ({} if arms else {"seg_claps": claps}) | (others or {})
     )
