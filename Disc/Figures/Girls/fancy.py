@@ -25,7 +25,7 @@ def space_suit():
     """Padded, with a panel of buttons that do nothing yet."""
     collar = common(0.6, tower([(64, 7.2, 6.2, -0.3), (67, 6.6, 5.8, -0.4), (70, 6.2, 5.6, -0.5)]),
                     half((0, 1, 0), (0, 69.2, 0)), half((0, -1, 0), (0, 66.2, 0)))
-    tanks = both(rod((3.2, 52, -8.2), (3.2, 63, -8.2), 3.0))
+    tanks = both(rod((3.0, 52, -5.2), (3.0, 62.5, -4.9), 2.4))  # flat enough for a coat
     shape = union(0.3, union(1.8, shirt(1.2, 0.5, 45, 67.6), sleeves(3.8, 3.7, 3.3, 1.93)), collar, tanks)
 
     def paint(p, c):
@@ -156,7 +156,7 @@ def leaves(a, count):
 
 def strawberry():
     """With puffed sleeves, and leaves for a collar."""
-    puff = both(ball(ARM + (ELBOW - ARM) * 0.28 + (0.7, 0.5, 0), (4.4, 4.0, 4.3)))
+    puff = both(ball(ARM + (ELBOW - ARM) * 0.3 + (0.5, 0, 0), (4.0, 3.6, 3.9)))
     cloth = union(0.8, shirt(0, 0, 48.6), sleeves(3.0, 3.2, 3, 0.4), puff)
     shape = without(0.3, cloth, NECKLINE)
 

@@ -275,7 +275,7 @@ def sundress():
 
 def party_dress():
     """With puffed sleeves and a large bow behind, flat enough for a coat."""
-    puff = both(ball(ARM + (ELBOW - ARM) * 0.28 + (0.7, 0.5, 0), (4.4, 4.0, 4.3)))
+    puff = both(ball(ARM + (ELBOW - ARM) * 0.3 + (0.5, 0, 0), (4.0, 3.6, 3.9)))
     bow = union(
         0.2,
         both(union(0.4, ball((3.1, 51.6, -5.4), (3.1, 2.8, 1.2)), rod((0.8, 50, -5.8), (2.6, 46.6, -6.8), 0.9, 1.3))),
@@ -351,7 +351,7 @@ def vest():
 
 def gilet():
     """Padded, for cold days."""
-    rolls = lambda p: open_vest(3.0, 47.6, 0.5)(p) - 0.35 * np.abs(np.sin((p[..., 1] - 47.6) * np.pi / 3.9))
+    rolls = lambda p: open_vest(3.3, 47.6, 0.5)(p) - 0.35 * np.abs(np.sin((p[..., 1] - 47.6) * np.pi / 3.9))
     collar = both(strand(((1.2, 66.4, 5.6, 1.2), (5.0, 68.4, 1.2, 1.5), (3.8, 69.0, -4.0, 1.6), (0, 68.8, -5.6, 1.6)),
                          0.8))
     shape = union(0.4, rolls, collar)
@@ -378,17 +378,18 @@ def coat():
     cuff = both(rod(wrist - (WAY * 1.2), wrist, 4.4, 4.2))
     gap = lambda p, more=0: np.maximum(np.abs(p[..., 0]) - 4.6 - more - 0.05 * (66 - p[..., 1]), 2 - p[..., 2])
     open_ = lambda shape: without(0.35, shape, gap)
-    cloth = union(1.4, open_(shirt(3.0, 1.6, 44.4, 68.4)), both(common(0.3, arm, half(HAND - ELBOW, wrist))))
-    hem = open_(common(0.8, grown(shirt(3.0, 1.9, 43.2, 69), 0.8), half((0, 1, 0), (0, 46.8, 0))))  # over wide skirts
-    edges = union(0.1, hood, cuff, hem)
-    furry = union(0.1, hood, hem)  # two pale cuffs behind her back would look like something else
+    cloth = union(1.4, open_(shirt(3.3, 0.5, 45.6, 68.4)), both(common(0.3, arm, half(HAND - ELBOW, wrist))))
+    # It falls over wide skirts, and is as wide as her arms are apart: if it were one with the sleeves, they would pull it.
+    rim = shirt(3.3, 1.5, 40)
+    hem = open_(common(0.7, lambda p: np.abs(rim(p)) - 0.9, half((0, 1, 0), (0, 47.4, 0)), half((0, -1, 0), (0, 43.2, 0))))
 
     def paint(p, c):
         x, y, z, _ = places(p)
         front = (z > 0) & (np.abs(x) < 9.5)
         fur = (gap(p, 1.5) < 0) & (y < 68)
         button = (np.hypot(np.abs(x) - 7.4, np.mod(y - 59, 3.4) - 1.7) < 0.8) & front & (y > 59) & (y < 65.8)
-        return painted(c["main"], (button, c["third"]), (fur | (furry(p) < 0.25), c["trim"]))
+        # Two pale cuffs behind her back would look like something else.
+        return painted(c["main"], (button, c["third"]), (fur | (hood(p) < 0.25), c["trim"]))
 
     thumb = rod(HAND + WAY * 2.4 + (0, 0, 1.0), HAND + WAY * 4.2 + (-0.8, 0, 2.8), 1.2, 0.95)
     mitten = both(union(0.4, rod(HAND + WAY * 0.6, HAND + WAY * 5.4, 1.9, 1.9), thumb))
@@ -405,8 +406,9 @@ def coat():
         return [low if is_low else high for is_low, low, high in zip(bends, sleeve(points), trunk(points))]
 
     return [
-        piece(union(0.3, cloth, edges), 660, paint, joints, (-25, 42, -16), (25, 73, 15),
+        piece(union(0.3, cloth, union(0.1, hood, cuff)), 600, paint, joints, (-25, 42, -13), (25, 73, 13),
               0.45, views=2, under=BODY, large=2),
+        piece(hem, 240, "trim", JOINTS[:3], (-18, 42, -16), (18, 48, 16), 0.45, under=BODY),
         piece(mitten, 90, "third", ("j_hand_*",), (-28, 34, -5), (28, 53, 7), 0.4, under=BODY),
         piece(lining, 150, "main", ("j_arm_*", "j_elbow_*"), (-24, 44, -7), (24, 70, 7), 0.4),
         piece(sides, 90, "main", JOINTS[:3], (-16, 45, -10), (16, 66, 10), 0.4),
