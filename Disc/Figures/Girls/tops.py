@@ -379,9 +379,9 @@ def coat():
     gap = lambda p, more=0: np.maximum(np.abs(p[..., 0]) - 4.6 - more - 0.05 * (66 - p[..., 1]), 2 - p[..., 2])
     open_ = lambda shape: without(0.35, shape, gap)
     cloth = union(1.4, open_(shirt(3.3, 0.5, 45.6, 68.4)), both(common(0.3, arm, half(HAND - ELBOW, wrist))))
-    # It falls over wide skirts, and is as wide as her arms are apart: if it were one with the sleeves, they would pull it.
-    rim = shirt(3.3, 1.5, 40)
-    hem = open_(common(0.7, lambda p: np.abs(rim(p)) - 0.9, half((0, 1, 0), (0, 47.4, 0)), half((0, -1, 0), (0, 43.2, 0))))
+    # It falls over wide skirts, and reaches to the sleeves: if it were one with them, they would pull it along.
+    rim, low, high = shirt(3.3, 1.5, 40), half((0, -1, 0), (0, 43.2, 0)), half((0, 1, 0), (0, 47.4, 0))
+    hem = open_(common(0.7, lambda p: np.abs(rim(p)) - 0.9, high, low))
 
     def paint(p, c):
         x, y, z, _ = places(p)
