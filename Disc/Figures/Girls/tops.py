@@ -1,7 +1,7 @@
 """What is worn above, with the arms in it. Paints are told "main", "trim" and "third" colours."""
 import numpy as np
 
-from fields import ball, both, common, gradient, grown, half, rod, strand, tower, union, without
+from fields import ball, both, common, gradient, half, rod, strand, tower, union, without
 from Girls.body import ARM, BODY, ELBOW, HAND, WAY, arms, hands, piece
 from patterns import checks, dots, flowers, heart, painted, places, star, stripes, zigzag
 from skeleton import REACH, hang
