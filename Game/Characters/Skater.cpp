@@ -124,7 +124,8 @@ void CSkater::ForceSkates(bool& reason, bool on) {
     if (on == reason) return;
     if (!IsForced()) m_bHadBeforeForce = m_bSkates;
     reason = on;
-    if (!m_bHadBeforeForce) AttachSkates(IsForced());
+    const bool staysOnIce = m_bOnIce && &reason == &m_bForced;  // she has some, and keeps her speed
+    if (!m_bHadBeforeForce && !staysOnIce) AttachSkates(IsForced());
 }
 
 void CSkater::TakeSkatesOff() {
@@ -316,7 +317,7 @@ void CSkater::CutIce() {
 
 void CSkater::RenderPass(CVPass pass, const CVPortalView* view) {
     CPlayerCharacter::RenderPass(pass, view);
-    if (pass != 2 || !m_pxTrailTexture) return;
+    if (pass != CVPassTranslucent || !m_pxTrailTexture) return;
     qdStateChange blending(QRENDERSTATE_ALPHABLEND, 1), mode(QRENDERSTATE_BLENDMODE, qdBlendAlpha),
         depth(QRENDERSTATE_ZWRITE, 0), light(QRENDERSTATE_LIGHTING, 0), cull(QRENDERSTATE_CULLMODE, 0);
     qdSetProjectionMode(qdProjection::Perspective);

@@ -20,12 +20,11 @@ void CWornPart::AttachToWearer(CVWorldNodeAdvanced& wearer) {
     m_aiPriorities = wearer.m_aiPriorities;
     m_iLightMask = wearer.m_iLightMask;
     AttachTo(wearer, GetBone(), {});
-    RefreshAttachment();  // it is drawn before its first update
 }
 
-// After all updates: its wearer's may come later than its own.
+// Its bodies need her pose before they move, and after all updates: its wearer's may come later than its own.
 void CWornPart::ApplyVelocity() {
-    RefreshAttachment();
+    if (GetSystem()) RefreshAttachment();
     CSimulationObject::ApplyVelocity();
 }
 
@@ -36,8 +35,9 @@ void CWornPart::RefreshAttachment() {
     if (GetSystem()) qaUpdateNodeMatrices(*m_pxMesh->GetInstance());  // its bodies look at them
 }
 
-// It is seen as its wearer is.
+// It is seen as its wearer is, wherever physics may just have moved her.
 void CWornPart::PrepareDraw() {
+    RefreshAttachment();
     const CVActorResource* wearer = GetWearer() ? GetWearer()->GetActor() : nullptr;
     if (!wearer || !m_pxMesh) return;
     m_pxMesh->m_bVisible = wearer->m_bVisible;

@@ -26,7 +26,7 @@ uint32_t CVActorResource::GetPasses() const {
 void CVActorResource::Render(uint32_t passes) {
     passes &= GetPasses();
     if (!passes) return;
-    if (m_iPlaced != qdFrameCounter() || m_bPoseChanged) ApplyTransform();
+    if (std::exchange(m_iPlaced, qdFrameCounter()) != qdFrameCounter() || m_bPoseChanged) ApplyTransform();
     if (m_pxStages) m_pxStages->Apply(*m_pxInstance);
     qaActorData& data = *m_axLevels[m_iLevel].m_pxData;
     if (m_iTextureFrame >= 0) {

@@ -128,7 +128,6 @@ bool CVActorResource::Animate(float seconds) {
 }
 
 void CVActorResource::ApplyTransform() {
-    m_iPlaced = qdFrameCounter();
     if (!m_pxInstance || !m_pxTransform) return;
     m_pxInstance->m_xPosition = m_pxTransform->m_xPosition;
     m_pxInstance->m_xOrientation = m_pxTransform->m_bRotated ? m_pxTransform->m_xRotation : qmQuat();

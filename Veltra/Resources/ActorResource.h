@@ -84,7 +84,7 @@ private:
     float m_fLevelDistance = -1;  // at which the level was chosen
     float m_fSkippedTime = 0;
     float m_fTextureTime = 0;  // milliseconds
-    uint32_t m_iPlaced = 0;    // the frame in which ApplyTransform ran last
+    uint32_t m_iPlaced = 0;    // the frame in which it was drawn last
     std::unique_ptr<qaActorInstance> m_pxInstance;
     std::vector<std::unique_ptr<qaActorInstance>> m_apxLeaving;  // unloaded during the update
     bool m_bUpdating = false;

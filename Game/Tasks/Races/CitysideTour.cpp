@@ -28,13 +28,13 @@ bool CCitysideTourRaceTask::End() {
 
 void CCitysideTourRaceTask::WriteState(ByteWriter& block) const {
     CRace::WriteState(block);
-    block.Write(m_xPlace.has_value());
     if (m_xPlace) CWritePlace(block, *m_xPlace);
 }
 
 void CCitysideTourRaceTask::ReadState(ByteReader& block) {
     ByteReader state = block;
     block.Skip(sizeof(State));
-    if (block.Read<uint8_t>() && IsActive()) m_xPlace = CReadPlace(block, GetWorld());
+    constexpr size_t Filling = 15;  // behind a record there may be so many zeros, which are no place
+    if (IsActive() && block.Left() > Filling) m_xPlace = CReadPlace(block, GetWorld());
     CRace::ReadState(state);
 }

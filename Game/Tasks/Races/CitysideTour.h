@@ -11,7 +11,6 @@ public:
     void GetEvaluation(CTaskEvaluation& results) const override { CTaskNode::GetEvaluation(results); }
 
 protected:
-    uint32_t GetStateVersion() const override { return 3; }
     void WriteState(ByteWriter& block) const override;
     void ReadState(ByteReader& block) override;
 
