@@ -57,30 +57,44 @@ def people():
             table("DataTable 01", "Card Stats MG DT Header", rows)]
 
 
-def stands():
-    """Whose turn it is chooses, while the other one's card is closed. The last card is won before the winner has gone
-    on, and until then stars fly."""
-    def shown(node):
-        return {"vfNodeVisible": {"node": node}}
+# The game's prompt is there from the choice until the round is over, and both cards are open once a number is chosen.
+COMPARES = {"all": [seen("Choose Prompt"), seen("Stats 1"), seen("Stats 2"), {"none": [seen("Question")]}]}
 
-    def hidden(node):
-        return {"not vfNodeVisible": {"node": node}}
 
-    won = {"any": [hidden("Player 1 Pairs"), hidden("Player 2 Pairs")]}
-    over = {"all": [won, *({"not vfNodeEnabled": {"node": f"Joy {i}"}} for i in (1, 2))]}
-    rings, passes = turns({"all": [shown("Stats 1"), hidden("Stats 2")]},
-                          {"all": [shown("Stats 2"), hidden("Stats 1")]}, [over])
+def waited_for():
+    """Whoever has her card open alone chooses, and goes on after the round; in the end the first player does."""
+    won = {"any": [{"none": [seen(f"Player {i} Pairs")]} for i in (1, 2)]}
+    joy = {"any": [{"vfNodeEnabled": {"node": f"Joy {i}"}} for i in (1, 2)]}  # until whoever won a card goes on
+    ends = {"any": [seen(MENU[0]), {"all": [won, {"none": [joy]}]}]}
+    second = Node(keyword="refpoint", name="Second Chooses", visible=False)
+    chooses = [Node(keyword="condition", name=f"Player {i} Chooses",
+                    conditions=[seen(f"Stats {i}"), {"none": [seen(f"Stats {3 - i}")]}],
+                    actions=[{"vaShowNode": {"node": second["name"], "show": i == 2}}]) for i in (1, 2)]
     rain = [Node(keyword="condition", name=f"Confetti {what}", conditions=[{f"{when} any": won["any"]}],
                  actions=[{f"vaSwitch{what}Effect": {"effect": name}} for name in CONFETTI])
             for what, when in (("On", "begins"), ("Off", "ends"))]
-    return rings, passes + rain
+    return [second, *chooses, *rain,
+            *turns({"any": [ends, {"none": [COMPARES, seen(second["name"])]}]},
+                   {"all": [seen(second["name"]), {"none": [ends, COMPARES]}]})]
+
+
+def changes():
+    """The game shows no count when it is 0."""
+    chooses = {"all": [seen("Choose Prompt"), {"none": [COMPARES]}]}
+    return [
+        menu_help(),
+        changing(help_line("Choose Help", "GAME_CARDS_HELP", 640), chooses),
+        changing(help_line("Compare Help", "GAME_COMPARE_HELP", 640), COMPARES),
+        *(changing(text(f"No Cards {i}", 43 * side, 178, 50, 34, "GAME_NO_CARDS", colour=GOLD),
+                   {"none": [seen(f"Player {i} Pairs")]}) for i, side in ((1, -1), (2, 1)))]
 
 
 def write():
-    rings, passes = stands()
     pointer = picture("Pointer", "arrow_right", -251, -21, 30, priority=86,
                       entityClass={"CardStatsMGPointer": settings()})
-    board = [*player_bars(), *rings, *card(1, -1), *card(2, 1), *drawn_cards(),
-             help_line("Choose Prompt", "GAME_CARDS_HELP"), pointer]
+    shown, shows = zip(*changes())
+    board = [*player_bars(), *rings(), *card(1, -1), *card(2, 1), *drawn_cards(), holder("Choose Prompt", []), *shown,
+             pointer]
     game_world("cardstats", "Two players compare their cards.", "arcade", "Cards Set", board,
-               [sparkle("Joy 1", -143, 78), sparkle("Joy 2", 143, 78), *passes, *people()], message_below())
+               [sparkle("Joy 1", -143, 78), sparkle("Joy 2", 143, 78), *people(), *waited_for(),
+                *(node for nodes in shows for node in nodes)], message_below())

@@ -21,6 +21,7 @@ GIVEN = [
     ("Makeup Help", "stringtable", "MAKEUP_(HELP|NEXT)_.*"),
     ("Design Help", "stringtable", "DESIGN_(CARRY|STICK|PAINT|RUB|BELOW)"),
     ("Cheat Name", "stringtable", "CHEAT_DENIED|CODE_(?!ALL_GIFTS).*"),
+    ("Message", "stringtable", "PAIRSMG_PLAYER.*|CARDSTATSMG_PLAYER.*"),
     ("Pose Name", "stringtable", "[A-Z]+POSE.*"),
     ("Shop Message Text", "stringtable", "SHOPINTERFACE_CANTLEAVE.*"),
     ("Simple Option Message", "stringtable", "ACCEPT_TASK|CONFIRMPLAYERSWITCH|INGAMEOPTION_CONFIRMEXIT|QUIT_.*|.*YN"),

@@ -16,7 +16,7 @@ def language():
 
 
 def first_chooses():
-    return not_yours(1, "FIRST_CHOOSES", inputs=("A", "start"))
+    return not_yours(1, "FIRST_CHOOSES", ("A", "start"))
 
 
 def warning():

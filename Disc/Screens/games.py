@@ -1,6 +1,7 @@
 """What the small games share: who plays, what is told, the menu, and the world around the board."""
 from girls import GIRLS
 from nodes import *
+from two import turns
 
 FACES = [f"face_{girl.name.lower()}" for girl in GIRLS]
 VOICES = [f"{girl.name} Plays" for girl in GIRLS]
@@ -26,24 +27,20 @@ def player_bars():
     return bars
 
 
-def turns(first, second, over=()):
-    """A ring of her colour, as on the stage, lies round the panel of whose buttons the game waits for: at the end those
-    of the first player. Whoever else presses is told."""
-    rings = [patch(name, f"ring_{colour}", 143 * side, 178, 266, 58, 22, priority=83, visible=False)
-             for name, side, colour in (("Turn 1", -1, "pink"), ("Turn 2", 1, "blue"))]
-    ends = {"any": [{"vfNodeVisible": {"node": "Menu Again"}}, *over]}
+def rings():
+    """A ring of her colour, as on the stage, lies round the panel of whose buttons the game waits for."""
+    return [patch(name, f"ring_{colour}", 143 * side, 178, 266, 58, 22, priority=83, visible=False)
+            for name, side, colour in (("Turn 1", -1, "pink"), ("Turn 2", 1, "blue"))]
 
-    def passes(to, *when):
-        """What she was told before no longer holds."""
-        comes = {"not vfNodeVisible": {"node": f"Turn {to}"}}
-        return Node(keyword="condition", name=f"Turn Of {to}", conditions=[comes, *when], actions=[
-            *[{"vaShowNode": {"node": f"Turn {i}", "show": i == to}} for i in (1, 2)],
-            {"vaAlterToPosition": {"node": f"Not Pad {to} Line", "value": [0, HELP - 60]}}])
 
-    presses = [not_yours(port, "GAME_NOT_YOURS", {"vfNodeVisible": {"node": f"Turn {2 - port}"}}) for port in (0, 1)]
-    # In this order: the press that ends her turn isn't the other one's.
-    return rings, [*presses[0], *presses[1], passes(1, {"any": [ends, first]}), passes(2, {"none": [ends]}, second),
-                   *who_paused({"any": [{"vfNodeVisible": {"node": ring["name"]}} for ring in rings]})]
+def changing(shown, when):
+    """With the band behind it, if it has one."""
+    hide([shown])
+    return shown, seen_while([node["name"] for node in (shown, *shown.children)], when)
+
+
+def menu_help():
+    return changing(help_line("Menu Help", "LANGUAGE_HELP", 640), seen(MENU[0]))
 
 
 def message():

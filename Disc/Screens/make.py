@@ -20,9 +20,10 @@ import posing
 import shops
 import stage
 import treat_maker
+import two
 
 for family in (
-    front_end, common, city, city_map, posing, pause, shops, phone, pets, fashion, stage, pairs, treat_maker,
+    front_end, common, city, city_map, posing, pause, shops, phone, pets, fashion, stage, two, pairs, treat_maker,
     card_game, makeup, content, magazine, codes, credits, design,
 ):
     family.write()

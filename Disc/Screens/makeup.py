@@ -3,6 +3,7 @@ above her words."""
 from girls import GIRLS
 from nodes import *
 from palettes import PALETTES
+from two import dresser
 
 # Where a brush lies, its shape, the part of the face that it paints, and how she holds still for it.
 BRUSHES = {
@@ -287,4 +288,4 @@ def write():
     growing = grow(grows([*tools(), *colours()]), tip)
     bulbs = [112, 98, 106]  # they shine from all sides
     world("FacePaint", "A girl before her mirror, who is made up.",
-          {"World": [*room(), *shades(), face(), screen, *groups(), *growing]}, lights=4, ambient=bulbs)
+          {"World": [*room(), *shades(), face(), screen, *groups(), *growing, *dresser()]}, lights=4, ambient=bulbs)

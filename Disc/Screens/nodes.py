@@ -64,6 +64,22 @@ def moves(node, how):
     return Node(keyword="condition", name=f"{node} Moves", completion="once", actions=[turn])
 
 
+def seen(node):
+    return {"vfNodeVisible": {"node": node}}
+
+
+def as_long_as(name, when, has_begun, begins, ends):
+    """Also when it holds from the start."""
+    return [Node(keyword="condition", name=f"{name} Begins", conditions=[when, {"none": [has_begun]}], actions=begins),
+            Node(keyword="condition", name=f"{name} Ends", conditions=[has_begun, {"none": [when]}], actions=ends)]
+
+
+def seen_while(nodes, when):
+    """Of several, the first tells whether they are seen."""
+    begins, ends = ([{"vaShowNode": {"node": node, "show": show}} for node in nodes] for show in (True, False))
+    return as_long_as(nodes[0], when, seen(nodes[0]), begins, ends)
+
+
 def overlays(name, children, **fields):
     return make("overlayset", name, 0, 0, children, **fields)
 
@@ -202,29 +218,19 @@ def help_line(name, key, width=560, y=HELP, x=0, **fields):
 # ---- What several screens have
 
 
-def told_pad(name, port, inputs, key, y, away, seconds, *when):
-    """A line that comes when somebody presses one of these, and goes again. Else it waits outside the screen."""
+def not_yours(port, key, inputs):
+    """Somebody presses, but the game listens to the other pad: for a while a line says so, in place of the help."""
+    name, away = f"Not Pad {port + 1}", HELP - 60
     line = holder(f"{name} Line", [fill(f"{name} Ground", [25, 16, 44], width=640, height=36),
                                    text(f"{name} Text", 0, 0, 600, 34, key, scale=0.9)], 0, away)
     moves = [{"vaAlterToPosition": {"node": line["name"], "value": [0, place], "delay": delay}}
-             for place, delay in ((y, 0), (away, seconds))]
+             for place, delay in ((HELP, 0), (away, 4))]
     return [
         overlays(f"{name} Set", [line], priorities=["none", "none", 97]),
         Node(keyword="controller", name=name, port=port,
              channels=[{"name": "Press", "bindings": [{"input": button} for button in inputs]}]),
-        Node(keyword="condition", name=f"{name} Is Pressed", actions=moves, conditions=[
-            {"begins vfTestInputChannel": {"node": name, "channel": 0, "value": 0.5}}, *when])]
-
-
-def not_yours(port, key, *when, inputs=("A",)):
-    """Somebody presses, but the game listens to the other pad: for a while a line says so, in place of the help."""
-    return told_pad(f"Not Pad {port + 1}", port, inputs, key, HELP, HELP - 60, 4, *when)
-
-
-def who_paused(*when):
-    """Only whoever paused can go on. All stands still until then, so the line stays as long as the pause."""
-    return [node for port, key in enumerate(("GAME_PINK_PAUSED", "GAME_BLUE_PAUSED"))
-            for node in told_pad(f"Pause {port + 1}", port, ["start"], key, 205, 300, 0.1, *when)]
+        Node(keyword="condition", name=f"{name} Is Pressed", actions=moves,
+             conditions=[{"begins vfTestInputChannel": {"node": name, "channel": 0, "value": 0.5}}])]
 
 
 def counter(name, icon, x, y, width, back=None):

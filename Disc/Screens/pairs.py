@@ -43,19 +43,32 @@ def deal():
     return help_, shows
 
 
+def waited_for():
+    """The winner goes on, whoever found the last pair, and then the first player has the menu."""
+    two, menu, won = seen("Player 1 Pairs"), seen(MENU[0]), {"vfNodeEnabled": {"node": CONFETTI[0]}}
+    owned = {"any": [{"begins vfNodeVisible": {"node": owner}} for owner in numbered("Owner", CARDS)]}
+    counts = [Node(keyword="condition", name="First Player Finds", conditions=[owned, seen("Player 1 Portrait")],
+                   actions=[{"vaIncrementNodeCounter": {"node": "Turn 1"}}]),
+              Node(keyword="condition", name="All Is Forgotten", conditions=[menu],
+                   actions=[{"vaSetNodeCounter": {"node": "Turn 1"}}])]
+    many = {"vfTestNodeCounter": {"node": "Turn 1", "value": CARDS // 2, "comparison": "more"}}
+    plays = [{"all": [seen(f"Player {i} Portrait"), {"none": [won]}]} for i in (1, 2)]
+    first = {"any": [menu, plays[0], {"all": [won, many]}]}
+    second = {"any": [plays[1], {"all": [won, {"none": [many]}]}]}
+    return [*counts, *turns({"all": [two, first]}, {"all": [two, second, {"none": [menu]}]})]
+
+
 def write():
     deal_help, deal_shows = deal()
+    end_help, end_shows = menu_help()
     pointer = picture("Pointer", "ring_gold", *place(8), 82, priority=86, entityClass={"PairsMGPointer": settings()})
-    board = [patch("Background Panel 1", "panel", 0, 4, 476, 262, 20), *player_bars(), deal_help, *cards(), *owners(), pointer,
-             help_line("Exit String", "GAME_PAIRS_HELP")]
+    board = [patch("Background Panel 1", "panel", 0, 4, 476, 262, 20), *player_bars(), deal_help, *cards(), *owners(),
+             pointer, help_line("Exit String", "GAME_PAIRS_HELP"), end_help, *rings()]
     found = [sparkle(f"Pair {i + 1}", *place(i)) for i in range(CARDS)]
     alone = {"not vfNodeVisible": {"node": "Player 1 Pairs"}}  # of two who play only pairs are counted
-    # The winner goes on, whoever found the last pair. A message says so.
-    won = {"vfNodeEnabled": {"node": CONFETTI[0]}}
-    rings, passes = turns(*({"all": [{"vfNodeVisible": {"node": f"Player {i} Portrait"}}, {"none": [won]}]}
-                            for i in (1, 2)))
-    passes.append(Node(keyword="condition", name="Turns Are Over",
-                       conditions=[won, {"not vfNodeVisible": {"node": MENU[0]}}],
-                       actions=[{"vaShowNode": {"node": ring["name"], "show": False}} for ring in rings]))
-    game_world("Pairs", "Eighteen cards in the arcade.", "arcade", "Pairs Set", board + rings,
-               [*found, *deal_shows, *passes, *rule("PAIRS_RULE", alone)])
+    # Once all pairs are found, nobody turns anything over.
+    over = Node(keyword="condition", name="Help Is Over",
+                conditions=[seen("Exit String"), {"vfNodeEnabled": {"node": CONFETTI[0]}}],
+                actions=[{"vaShowNode": {"node": node, "show": False}} for node in ("Exit String", "Exit String Band")])
+    game_world("Pairs", "Eighteen cards in the arcade.", "arcade", "Pairs Set", board,
+               [*found, *deal_shows, *end_shows, over, *waited_for(), *rule("PAIRS_RULE", alone)])

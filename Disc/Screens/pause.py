@@ -1,6 +1,7 @@
 """What opens over the game while it waits: the pause menu's world, a sector for each menu."""
 from card import save_game
 from nodes import *
+from two import TWO_PLAY, SECOND_DRESSES, unseen_turns
 
 
 def message():
@@ -40,7 +41,36 @@ def buttons():
             for i in range(3)]
     where = patch("City Buttons Place", "capsule", 0, 56, 150, 24, 12, [
         text("City Buttons Title", 0, 0, 140, 24, "CITY_BUTTONS", scale=0.7, colour=GOLD)])
-    return patch("City Buttons", "panel", 0, -299, 580, 98, children=[*rows, where])
+    return patch("City Buttons", "panel", 0, BELOW, 580, 98, children=[*rows, where])
+
+
+BELOW, AWAY = -299, -500  # where it stands from the heading, or isn't seen
+
+
+def only_one():
+    """Two players aren't in the city. Only who paused can go on, and her controller may have come out."""
+    rows = [text(f"Pause Rule {i + 1}", 0, 14 - 28 * i, 560, 28, f"PAUSE_RULE_{i + 1}", scale=0.8) for i in range(2)]
+    return patch("Pause Rule", "panel", 0, AWAY, 580, 66, children=rows)
+
+
+def has_menu(name, player, *when):
+    return Node(keyword="condition", name=name, conditions=when,
+                actions=[{"vaShowNode": {"node": "Second Has Menu", "show": player == 2}}])
+
+
+def whose_menu():
+    """Whoever pauses still holds START when the menu comes. The game shows all that belongs to its heading then."""
+    opens, second = seen("Menu Opens"), seen("Second Has Menu")
+    places = [Node(keyword="condition", name=name, conditions=[{f"{when} all": [TWO_PLAY]}], actions=[
+        {"vaAlterToPosition": {"node": node, "value": [0, BELOW if shown else AWAY]}}
+        for node, shown in (("City Buttons", when == "ends"), ("Pause Rule", when == "begins"))])
+              for name, when in (("Two Play", "begins"), ("One Plays", "ends"))]
+    pauses = [has_menu(f"Player {i} Pauses", i, {"begins vfTestInputChannel": {
+        "node": f"Pad {i}", "channel": 1, "value": 0.5}}, opens) for i in (1, 2)]
+    has_opened = Node(keyword="condition", name="Menu Is Open", conditions=[opens],
+                      actions=[{"vaShowNode": {"node": "Menu Opens", "show": False, "delay": 0.2}}])
+    return [*places, *pauses, has_opened, Node(keyword="refpoint", name="Second Has Menu", visible=False),
+            *unseen_turns({"all": [TWO_PLAY, {"none": [second]}]}, {"all": [TWO_PLAY, second]}, line=188)]
 
 
 def pause():
@@ -48,7 +78,7 @@ def pause():
     count, row = 7, 36
     items = [choice(f"Pause Item {i + 1}", 0, 106 - row * i, 290) for i in range(count)]
     paused = heading("Variable Menu Paused", "PAUSED", 146, 260)
-    paused.children.append(buttons())
+    paused.children += [buttons(), only_one(), holder("Menu Opens", [])]
     return overlays("Pause Set", [
         shade(), paused, patch("Variable Menu Background", "card", 0, -2, 480, row * (count - 1) + 64, 22),
         bright("Pause Items", items),
@@ -129,6 +159,8 @@ def wardrobe():
 
 def write():
     world("PauseMenu", "What opens over the game: one sector for each menu, hidden until it is wanted.", {
-        "World": [], "Message": [message()], "Simple Option": [question()], "Variable Menu": [pause()],
+        "World": whose_menu(), "Message": [message()], "Simple Option": [question()], "Variable Menu": [pause()],
         "Options": [game_options()], "Save": [save_game(), moves("Save Spinner", SPIN)], "Results": [results()],
-        "Wardrobe Menu": [wardrobe()]})
+        "Wardrobe Menu": [
+            wardrobe(), has_menu("Second Dresses", 2, SECOND_DRESSES),
+            has_menu("First Dresses", 1, {"none": [SECOND_DRESSES]})]})

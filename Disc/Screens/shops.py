@@ -2,6 +2,7 @@
 from girls import GIRLS
 from nodes import *
 from shop_screen import at_home, girls_shop, pets_shop, treats_shop
+from two import dresser
 
 
 def camera(name, kind, settings, position, **more):
@@ -69,7 +70,7 @@ def write():
     away = Node(keyword="condition", name="Is Away", completion="once",
                 conditions=[{"not IsCharacterInRoom": {"room": "Home Room"}}],
                 actions=[{"vaShowNode": {"node": "room_wardrobe_1", "show": False}}])
-    shop("dressing_room", "A girl before her wardrobe, on the left.", [*girls_room("room"), away],
+    shop("dressing_room", "A girl before her wardrobe, on the left.", [*girls_room("room"), away, *dresser()],
          at_home(girls_shop()))
     for name, who, moves, comment in (
         ("boutique", "tailor", "oriel", "Where girls buy clothes."),

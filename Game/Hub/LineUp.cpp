@@ -78,13 +78,17 @@ void CLineUp::Mark(int player, CGirl girl) {
     m_axHalos[size_t(player)].Show(FindGirl(girl));
 }
 
-bool CLineUp::Dress(CGirl girl, ECBitSet clothingLines) {
+void CLineUp::Play(CGirl girl) {
     CHub::Get().SetPlayedCharacter(FindGirl(girl), false);
+}
+
+bool CLineUp::Dress(CGirl girl, ECBitSet clothingLines) {
+    Play(girl);
     return COpenWardrobeList(clothingLines, {.m_xMode = "CGameMode_Shop", .m_sWorld = "dressing_room"});
 }
 
 // The loading picture shows who is played.
 bool CLineUp::Enter(CGirl girl, const CSubMode& mode) {
-    CHub::Get().SetPlayedCharacter(FindGirl(girl), false);
+    Play(girl);
     return CEnterSubMode(mode);
 }

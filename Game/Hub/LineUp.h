@@ -35,8 +35,10 @@ public:
     // Puts the player's halo over a girl. None: over nobody.
     void Mark(int player, CGirl girl);
 
-    // Makes her the played girl, and opens her wardrobe or a shop or editor. False when that can't open now. When the
-    // player comes back, the line-up goes on where it was.
+    void Play(CGirl girl);  // makes her the played girl
+
+    // Plays her, and opens her wardrobe or a shop or editor. False when that can't open now. When the player comes
+    // back, the line-up goes on where it was.
     bool Dress(CGirl girl, ECBitSet clothingLines);
     bool Enter(CGirl girl, const CSubMode& mode);
 

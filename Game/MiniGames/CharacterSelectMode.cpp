@@ -87,7 +87,10 @@ void CCharacterSelectMode::UpdateScreen() {
     if (next == m_eScreen) return;
     if (next == CMultiplayerScreenId::None)
         return m_eScreen == CMultiplayerScreenId::Game ? Play(item) : Customise(item);
-    if (m_eScreen == CMultiplayerScreenId::Character) m_iCustomised = int(item);
+    if (next == CMultiplayerScreenId::Customisation) {
+        m_iCustomised = int(item);
+        m_xLineUp->Play(CPlayers::s_aeGirls[item]);
+    }
     Open(next);
     if (next != CMultiplayerScreenId::Girls) return;
     for (int player = 0; player < 2; ++player) SetSure(player, false);

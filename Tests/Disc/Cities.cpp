@@ -132,7 +132,8 @@ struct Cities : testing::Test {
 };
 
 TEST_F(Cities, OfferEachTaskOnce) {
-    const std::set<int> missing = {89};  // "hub=course" has it
+    // "hub=course" has the first one, the stage of two players the others.
+    const std::set<int> missing = {89, 118, 119, 120, 121, 122, 123, 124, 125, 126};
     // The phone's lessons, Sandro's race, the fashion show, and the one that only clears the name on the screen.
     const std::set<int> everywhere = {0, 10, 60, 145};
     std::map<int, size_t> offers;
