@@ -81,13 +81,13 @@ def controller_line():
     """No condition knows whether a controller is plugged in. But once whoever is waited for has pressed nothing for a
     while, it is good to know what may be wrong."""
     name = "Controller Line"
-    label = text("Controller Text", 0, 0, 310, 30, "TURN_CONTROLLER", scale=0.8)
+    label = text("Controller Text", 0, 0, 320, 30, "TURN_CONTROLLER", scale=0.8)
     presses = [{"all": [turn(i), {"vfTestInputChannel": {"node": f"Pad {i}", "comparison": "unequal"}}]}
                for i in (1, 2)]
     goes_on = Node(keyword="condition", name="Somebody Plays",
                    conditions=[{"any": [*presses, {"none": [turn(1), turn(2)]}]}],
                    actions=[{"vaSetNodeTimer": {"node": name}}])
-    return (patch(name, "capsule", 0, AWAY, 330, 30, 15, [label], timerRuns=True),
+    return (patch(name, "capsule", 0, AWAY, 350, 30, 15, [label], timerRuns=True),
             [goes_on, *comes(name, "$line", {"vfTestNodeTimer": {"node": name, "value": SILENCE}})])
 
 
