@@ -73,11 +73,30 @@ def turns():
     return nodes
 
 
+def printed(name, size, places, shown):
+    """All four, as they are dressed. "shown" makes a girl's entries of her place."""
+    moves = "seg_breathe1", "seg_posebreathe", "seg_breathe2", "seg_breathe1"
+    for number, (girl, does, place) in enumerate(zip(GIRLS, moves, places)):
+        wide = round(size * girl.size, 3)
+        yield use("magazine/girl", name=f"{name} {girl.name}", number=number, body=girl.body, does=does,
+                  **shown({"position": place, "scale": [wide, wide, 0.01]}))
+
+
 def friends():
-    """All four on the last page, as they are dressed."""
-    for number, (girl, does) in enumerate(zip(GIRLS, ("seg_breathe1", "seg_posebreathe", "seg_breathe2", "seg_breathe1"))):
-        yield use("magazine/girl", name=f"Printed {girl.name}", number=number, body=girl.body, does=does,
-                  size=round(0.35 * girl.size, 3), at=[15.5 + 15.7 * number, -25, -2.5], facing=0)
+    """On the last page."""
+    places = [(15.5 + 15.7 * i, -25, -2.5) for i in range(4)]
+    return printed("Printed", 0.35, places, lambda place: {"placement": place, "visible": False})
+
+
+def cover():
+    """On the cover, which carries them as it turns, before rays that hide the picture there."""
+    def on(place):
+        return {"placement": {"facing": 1},
+                "attachment": {"node": "Magazine", "part": "cover", "offset": place | {"rotation": [0, 1, 0, 0]}}}
+
+    rays = {"position": [-39, -65, 3.4], "scale": [0.62, 0.62, 1]}
+    yield Node(keyword="prop", name="Cover Rays", lit=False, meshes=[{"name": "cover_rays"}], **on(rays))
+    yield from printed("Cover", 0.5, [(-12 - 17 * i, -48, 5) for i in range(4)], on)
 
 
 def magazine(season):
@@ -90,7 +109,7 @@ def magazine(season):
         Node(keyword="simulation_object", name="Magazine", entityClass="Magazine", channelCount=2, animData="book",
              meshes=[{"name": "book"}]),
         table("Magazine Info", "Magazine DT Header", pages),
-        *friends(), *turns(), *texts(season),
+        *friends(), *cover(), *turns(), *texts(season),
         overlays("Magazine Prompts", [help_line("Magazine Help", "MAGAZINE_HELP")], visible=True)]
 
 
