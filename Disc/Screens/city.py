@@ -17,8 +17,10 @@ WAYS = {
 def possessions():
     """Money, hearts, and treats for the pet."""
     money, hearts, treats = ROWS
-    call = [patch("Pet Background", "capsule", -5, 0, 136, 36, 18, priority=70),
-            picture("Pet Button", "button_l", -46, 0, 28)]
+    # What the button tells it: of the two words only that is left which it would obey now (hub/pet.yaml).
+    call = [patch("Pet Background", "capsule", -33, 0, 192, 36, 18, priority=70),
+            picture("Pet Button", "button_l", -106, 0, 28),
+            *(text(f"Pet {word} Word", -55, 0, 74, 34, f"PET_{word.upper()}", scale=0.9) for word in ("Sit", "Come"))]
     return overlays("InGame Overlay Set", [
         counter("Money", "icon_money", 229, money, 116),
         text("Sparklez Count Overlay", NUMBERS, money, 76, 34, align=RIGHT),

@@ -1,7 +1,7 @@
 """What girls do now and then, with animals, things and people."""
 from Girls.dances import DANCES as ON_FLOOR
 from Girls.gaits import JOG, JOG_FRAMES
-from Girls.moves import BALANCE, CHEERS, FISTS, IDLE, OPEN, READY, STARTLED, STROKES
+from Girls.moves import BALANCE, BESIDE_IT, CHEERS, FISTS, IDLE, OPEN, READY, STARTLED, STROKES
 from poses import STAND, ease, face, feet, hang, pose, reach, turned
 from transitions import back_to, held, in_air, jump, look, on_leg, through, towards
 
@@ -132,6 +132,22 @@ DUMMY = pose(
     arm_r=reach((26, 72, 4), (0.2, -1, 0), (0.6, 0.8, 0.1), (-0.6, 0.6, 0)), face=face(-0.08, 0.6, 0, 1.0, 1.0),
 )
 
+# ---- A treat for her pet, which sits 43 before her, out of her hand. That stays where it is, and tickles its chin.
+
+
+def under_chin(up, ahead, **more):
+    hand = reach((9, 21 + up, 17 + ahead), (1, -0.4, -0.3), (-0.1, 0.1, 1), (1, 0.3, 0), "ground")
+    return pose(BESIDE_IT, arm_r=hand, head=(-2, -4, 2), **more)
+
+
+OFFERS = under_chin(0, 0)
+TICKLES = [under_chin(up, ahead, face=face(0.25, 0.5, 4, 0.9, 0.5)) for up, ahead in ((2.5, 3), (0.5, 1))]
+FEEDS = back_to(
+    IDLE, (0.17, under_chin(4, -3)), (0.22, OFFERS), (0.42, OFFERS), (0.47, TICKLES[0]),
+    *((0.51 + 0.04 * i, TICKLES[(i + 1) % 2]) for i in range(8)), (0.84, OFFERS),
+)
+
+
 def trembles(p):
     return held(p, 0.35, blink=0.8)
 
@@ -139,6 +155,7 @@ def trembles(p):
 DEEDS = {
     **ON_FLOOR,
     "seg_stroke": (STROKES, 180, False),
+    "seg_feed": (FEEDS, 210, False),
     "seg_leaves": (jumps_in, ALL, False),
     "seg_hopscotch": (hops_over, SCOTCH, False),
     "seg_gives": (back_to(IDLE, (0.16, TAKES_OUT), (0.36, GIVES), (0.72, look(GIVES, 6, 0, -10))), 100, False),

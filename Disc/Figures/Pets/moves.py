@@ -334,15 +334,6 @@ BASIC = {
         ),
         72,
     ),
-    "seg_greet": (  # it looks up, catches what flies to it (hub/treat.yaml), and chews
-        through(
-            (0, SIT), (0.14, pose(BEG, nod=-20)), (0.26, pose(BEG, nod=-30, jaw=26)), (0.31, pose(BEG, nod=2)),
-            *((0.38 + 0.05 * i, pose(BEG, nod=-4, jaw=13 * (1 - i % 2), shut=1)) for i in range(6)),
-            (0.74, pose(BEG, nod=-16, jaw=16, tilt=9)), (0.88, SIT), (1, SIT), wag=20, beats=9,
-            shake=pose(fl=(0, 2, 0), fr=(0, -2, 0)), shakes=5,
-        ),
-        150,
-    ),
     "seg_stroked": (stroked, 180),
     "seg_turnleft": (turning(90, 2), 36), "seg_turnright": (turning(-90, 2), 36),
     "seg_turn180left": (turning(180, 3), 56), "seg_turn180right": (turning(-180, 3), 56),
@@ -354,6 +345,9 @@ YAWNS = pose(SIT, nod=-22, neck=-6, tilt=5, jaw=30, shut=1, ears=-14)
 BACK = pose(heading=148)  # its face to the player, who is behind her
 SITS_BACK = pose(SIT, heading=148, nod=-14)
 BOWS = pose(y=-3, z=-3, pitch=16, bend=6, nod=-20, tail=40, ears=10, fl=(1, 0, 7), fr=(-1, 0, 7))
+HALF_ROUND = pose(SIT, heading=58)  # to the player
+EATS = pose(HALF_ROUND, look=-26, neck=14, nod=10, jaw=26)  # out of her hand
+BLISS = pose(HALF_ROUND, nod=-22, tilt=8, shut=1, ears=-14, jaw=6)
 SNIFFS_AT = pose(y=-2, neck=55, nod=27)
 SITS = {
     "seg_breathe1": BASIC["seg_breathe"],  # and when that is over, any of these
@@ -402,6 +396,15 @@ SITS = {
 }
 REPLACED = ("seg_breathe", "seg_breathe1torest1", "seg_rest1_idle")
 OWN = {name: movement for name, movement in BASIC.items() if name not in REPLACED} | SITS | {
+    "seg_greet": (  # a hand brings something, if only a tickle for its chin (Girls/deeds.py)
+        through(
+            (0, SIT), (0.14, pose(HALF_ROUND, nod=-18, look=-20, jaw=15)), (0.26, pose(HALF_ROUND, nod=-12, look=-24)),
+            (0.33, EATS), (0.38, pose(EATS, jaw=2)),
+            *((0.43 + 0.05 * i, pose(HALF_ROUND, nod=-6, jaw=13 * (i % 2), shut=1)) for i in range(4)), (0.66, BLISS),
+            (0.78, pose(BLISS, tilt=-4)), (0.9, BLISS), (1, SIT), wag=20, beats=10,
+        ),
+        190,
+    ),
     "seg_along": (along, 24), "seg_along_end": (along_end, ALONG_END),
 }
 TRICKS = {
