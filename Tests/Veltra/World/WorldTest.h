@@ -44,8 +44,8 @@ protected:
     // The one that the disc has.
     template <class World>
     Ref<World> LoadFromDisc(const std::string& name) {
-        YAML::Node source = YAML::LoadFile(HOUSE "/Disc/Worlds/" + name + ".yaml");
-        return LoadTemplate<World>(WriteWorld(name + ".yaml", source), name);
+        const std::string file = HOUSE "/Disc/Worlds/" + name + ".yaml";
+        return LoadTemplate<World>(WriteWorld(file, YAML::LoadFile(file)), name);
     }
     // For worlds that the game loads by itself.
     void PackWorld(const std::string& source, const std::string& name) {
