@@ -57,9 +57,9 @@ def rows():
     for row in range(len(ROWS)):
         card = patch(f"Pose {row + 1} Card", "capsule", step, 0, 3 * step + 8, step - 2, 20, priority=80)
         buttons[row * len(ROWS[row])].children = [card]
-    earned = []  # beside each stands that only all three together are paid
+    earned = []  # only all three together are paid: each says so in the same place, beside the middle one
     for row, name in enumerate(POINTS):
-        if_all = text(f"{name} If", 92, 0, 78, 40, "POSES_ALL", scale=0.72, wrap=True, alignY=1,
+        if_all = text(f"{name} If", 92, step * (row - 1), 78, 40, "POSES_ALL", scale=0.72, wrap=True, alignY=1,
                       shadow=(1.5, NIGHT), priority=84)
         earned.append(points(name, left + step, top - step * row, 120, 34, children=[if_all]))
     return [*glows, *buttons, *earned]
@@ -76,10 +76,26 @@ def pressed():
             text("Pose Name", x, 130, 230, 34, children=[band, waits], priority=82)]
 
 
+def hint():
+    """It blinks while buttons count. Whoever looks at the rows sees that there."""
+    now = text("Pose Now", 158, 256, 130, 40, "POSES_NOW", scale=LARGE, colour=GOLD, shadow=(1.5, NIGHT), priority=84)
+    line = help_line("Pose Hint", "POSES_HINT", width=620)
+    line.children.append(now)
+    return line
+
+
+def copied():
+    """Below the button that is shown then (pose_copied.yaml)."""
+    ground = patch("Copy Help Card", "capsule", 0, 0, 212, 94, 20, priority=81)
+    words = text("Copy Help", 184, -80, 176, 94, "POSES_COPY", scale=0.85, wrap=True, alignY=CENTRE,
+                 children=[ground], priority=82)
+    return overlays("Copy Help Set", [words])
+
+
 def panel():
     return overlays("Pose Set", [
         holder("Pose Panel", []), *girls_time(), *pets_time(), *rows(), *pressed(),
-        help_line("Pose Hint", "POSES_HINT", width=620),
+        hint(),
         counter("Pose Money", "icon_money", 229, 188, 116, "Pose Money Frame"),
         text("Pose Money", 276, 188, 76, 34, align=RIGHT), pose_points()], visible=True)
 
@@ -110,7 +126,7 @@ def photo_frame():
 
 def write():
     hidden_part("hub/poses", "What is seen while a girl or her pet poses. Places for it are members of the two groups.",
-                [panel(), *managers()])
+                [panel(), copied(), *managers()])
     for name, comment, shown in (
         ("party", "What is seen while girls pose at a party.", party()),
         ("photo_frame", "What is seen while a photographer asks for poses.", photo_frame()),
