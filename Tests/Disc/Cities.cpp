@@ -3,6 +3,7 @@
 #include "Game/Characters/CharacterPartRecords.h"
 #include "Game/Characters/People/PeopleRecords.h"
 #include "Game/Characters/Pets/PetRecords.h"
+#include "Game/Characters/Scenes/SceneFunctions.h"
 #include "Game/Characters/Scenes/SceneRecords.h"
 #include "Game/Common/SpeechRecords.h"
 #include "Game/Content/MagazineRecords.h"
@@ -18,16 +19,18 @@
 #include "Veltra/Overlays/StringOverlay.h"
 #include "Veltra/World/Nodes/DataTable.h"
 
-// Tasks that the scripts of a node begin, or those of a task at its end.
+// Tasks and talks that the scripts of a node begin, or those of a task at its end.
 struct TaskWalk : CVFieldList {
     void Actions(CVActionList& actions) override {
         for (const Ref<CVActionListEntry>& entry : actions.m_apxEntries) {
             if (const auto* action = dynamic_cast<const ActivateTaskParms*>(entry.Get()))
                 m_aiTasks.insert(action->m_iTask);
+            if (const auto* action = dynamic_cast<const PlayConversationParms*>(entry.Get()))
+                m_aiTalks.insert(action->m_iConversation);
         }
     }
 
-    std::set<int> m_aiTasks;
+    std::set<int> m_aiTasks, m_aiTalks;
 };
 
 // Reading them takes long, so all tests share them.
@@ -102,6 +105,7 @@ struct Cities : testing::Test {
             node.m_pxRecord->Fields(scripts);
             if (node.m_xEntityClass.m_pxValues) node.m_xEntityClass.m_pxValues->Fields(scripts);
             offers.merge(scripts.m_aiTasks);
+            topics.merge(scripts.m_aiTalks);
             const auto* trigger = dynamic_cast<const CECTaskTrigger*>(node.m_xEntityClass.m_pxValues.Get());
             if (trigger) offers.insert(trigger->m_iTask);
             const auto* show = dynamic_cast<const CECFashionEvent*>(node.m_xEntityClass.m_pxValues.Get());
@@ -152,8 +156,8 @@ TEST_F(Cities, OfferEachTaskOnce) {
 
 // First to who gives it, so that nobody is without an arrow; then to what it wants.
 TEST_F(Cities, LeadToEachTask) {
-    // The phone has a button of its own, with some the season is over, and the last is over at once.
-    const std::set<int> others = {0, 70, 71, 72, 145};
+    // The phone has a button of its own, with some the season is over, and the last two are over at once.
+    const std::set<int> others = {0, 70, 71, 72, 73, 145};
     // The first steps lead to Odile, Pip offers one task right after the other, her shirt is shown once it is made, and
     // the hall's show is always on.
     const std::set<int> given = {28, 53, 60};
