@@ -99,6 +99,15 @@ def meter():
         text("Stealth Meter Far", 30, y, 46, 30, "SURVEILLANCE_FAR", **words)], priorities=OVER_PHOTO)
 
 
+def race_places():
+    """Below the card of a reward, whose money alone doesn't tell."""
+    return [overlays(f"{place} Place", [
+        patch(f"{place} Place Panel", "capsule", -196, -92, 190, 56, 24, priority=81),
+        picture(f"{place} Place Rosette", f"PetCertificateRosette{colour}", -256, -92, 56, priority=82),
+        text(f"{place} Place Text", -172, -92, 124, 40, f"RACE_{place.upper()}", scale=LARGE, priority=82)])
+        for place, colour in (("First", "Gold"), ("Second", "Silver"))]
+
+
 def noises():
     """How often somebody who sleeps was disturbed."""
     y = ROWS[2]
@@ -126,5 +135,6 @@ def write():
                 [count("Photo", "icon_camera")])
     hidden_part("hub/balloon_count", "How many balloons her pet has (tasks/runaway.yaml).",
                 [count("Balloon", "icon_balloon")])
+    hidden_part("hub/race_places", "Who was first (race_place.yaml).", race_places())
     hidden_part("hub/noises", "While a girl steals past somebody who sleeps.", [noises()])
     hidden_part("viewfinder", "What the player sees of a camera that takes photos.", [viewfinder()])
