@@ -101,10 +101,10 @@ def meter():
 
 def race_places():
     """Below the card of a reward, whose money alone doesn't tell."""
-    return [overlays(f"{place} Place", [
-        patch(f"{place} Place Panel", "capsule", -196, -92, 190, 56, 24, priority=81),
-        picture(f"{place} Place Rosette", f"PetCertificateRosette{colour}", -256, -92, 56, priority=82),
-        text(f"{place} Place Text", -172, -92, 124, 40, f"RACE_{place.upper()}", scale=LARGE, priority=82)])
+    return [overlays(f"{place} In Race", [
+        patch(f"{place} In Race Panel", "capsule", -196, -92, 190, 56, 24, priority=81),
+        picture(f"{place} In Race Rosette", f"PetCertificateRosette{colour}", -256, -92, 56, priority=82),
+        text(f"{place} In Race Text", -172, -92, 124, 40, f"RACE_{place.upper()}", scale=LARGE, priority=82)])
         for place, colour in (("First", "Gold"), ("Second", "Silver"))]
 
 
