@@ -19,11 +19,12 @@ void COnScreenPhoto::Link() {
     CVWorldNodeRefPoint::Link();
     SetVisible(false);
     SetEnabled(false);
-    m_xStored.emplace("photostored", [this](const qkEvent& event) {
-        const auto* photo = event.Data<CPhotoStored>();
-        if (!photo || photo->m_eKind == CPhotoKind::None) return;
-        const CTask* task = CTaskManager::Find() ? CTaskManager::Find()->FindTask(photo->m_iTask) : nullptr;
-        if (photo->m_eKind == CPhotoKind::Album || !task || task->GetTaskSettings().m_bShowsPhoto) Begin();
+    m_xStored.emplace("photostored", [this](const qkEvent&) {  // also from a world's script
+        if (!CPhotoManager::Find()) return;
+        const CPhotoStored& photo = CPhotoManager::Get().GetLast();
+        if (photo.m_eKind == CPhotoKind::None) return;
+        const CTask* task = CTaskManager::Find() ? CTaskManager::Find()->FindTask(photo.m_iTask) : nullptr;
+        if (photo.m_eKind == CPhotoKind::Album || !task || task->GetTaskSettings().m_bShowsPhoto) Begin();
     });
 }
 
