@@ -24,6 +24,7 @@ NEAR, CLEAR, COST = 8, 65, 2.5  # she can come so near to walls; the arrow keeps
 LONGEST = 300  # ways are searched from side to side of the areas: across long ones the arrow would point astray
 POND = -10  # no road lies so low
 ABOVE = 1000  # where no person walks
+LARGE_COVER = (1795, -228), (1865, -228), (1865, -70), (1795, -70)  # stands there once a season may end
 ARCADE, AMONG_COLUMNS = (1475, -425, -125), 2  # from there eastwards, and from wall to street, where the arrow leads
 
 
@@ -41,7 +42,7 @@ def cut(low, high, start):
 
 
 x, z = np.meshgrid(np.arange(LEFT, RIGHT, CELL) + CELL / 2, np.arange(LOW, HIGH, CELL) + CELL / 2)
-ground, room = np.zeros(x.shape, bool), np.full(x.shape, np.inf)
+ground, room = np.zeros(x.shape, bool), distance(LARGE_COVER, x, z)
 for corners, _ in [box for scene in SCENES for box in scene.boxes]:
     low, high = (most(corner[2] for corner in corners) for most in (min, max))
     apart = distance([corner[:2] for corner in corners[4:]], x, z)
