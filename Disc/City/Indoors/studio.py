@@ -25,9 +25,11 @@ def studio(s):
         with s.at(0, 330):
             camera(s)
         with s.at(right - 190, 300, turned=-90):
+            s.lathe([(128, 0), (128, 10), (118, 14), (0, 14)], ["#6f62c9", "#ffd34f", "#8f7fe0"], 20)
+            s.solid(-100, -100, 0, 100, 100, 14, "carpet")
             with s.alone("moon"):
                 moon(s)
-            s.hide_from_behind(["moon_1"], y=-150, far=400)
+            s.hide_from_behind(["moon_1"], y=10, far=400)
         with s.at(right - 4, 620, turned=-90):
             gallery(s)
         with s.at(left + 60, 90, turned=150):
@@ -100,9 +102,7 @@ def camera(s):
 
 
 def moon(s):
-    """A golden moon on ropes before a night sky: a smaller set."""
-    s.lathe([(128, 0), (128, 10), (118, 14), (0, 14)], ["#6f62c9", "#ffd34f", "#8f7fe0"], 20)
-    s.solid(-100, -100, 0, 100, 100, 14, "carpet")
+    """A golden moon on ropes before a night sky: a smaller set, with a stage before it."""
     s.solid(-150, 48, 0, 150, 165, 330, "wood")
     for i in range(8):  # the sky, half round it
         a, b = (math.radians(12 + 156 * k / 8) for k in (i, i + 1))
