@@ -162,6 +162,7 @@ def door(s, trim, colour, mat="#ff8fb0"):
             s.soft(-42, -16, z0, 42, -12, z1, light(colour, 0.25), 3, sides="flrtu")
         star(s, 0, 160, 26, y=-17)
         s.ball((44, -19, 104), (6, 5, 6), "#ffd34f", 5, 8)
+        s.solid(-68, -16, 0, 68, 0, 238, "wood")  # or her knees would go through it
     with s.at(turned=180), s.alone("mat"):
         s.box(-80, -70, 0, 80, -14, 3, mat, sides="flrt")
     s.spot("door", 0, 40)
