@@ -29,7 +29,7 @@ BREEDS = {
         "spitz", "#3f9fe0", BLACK, "#67728c",
         {WHITE: "cheeks muzzle brows stockings chest belly tip", "#f5c8c4": "inner_ears"},
     ),
-    "pug": Breed("pug", "#5a3420", BLACK, "#f0cd9c", {"#4d3f42": "mask ears", "#f9e2bd": "belly chest"}),
+    "pug": Breed("pug", "#5a3420", BLACK, "#f0cd9c", {"#4d3f42": "muzzle ears", "#f9e2bd": "belly chest"}),
     "bulldog": Breed("pug", "#5a3a26", BLACK, WHITE, {"#b98058": "eye_patch saddle ears"}),
     "poodle": Breed("poodle", "#5a3224", "#4a3036", "#fbc9a4",
                     {"#fee2cc": "muzzle belly stockings", "#f0ad84": "curls"}),
