@@ -14,8 +14,10 @@ DISC = Path(__file__).resolve().parents[2]
 sys.path[:0] = [str(DISC / "Figures"), str(DISC / "Screens"), str(DISC)]
 from credits import GIRLS, place
 from nodes import flow
+from People.cast import PEOPLE
 from Pets.breeds import SIZES
 from Photos.game import city, play, studio, thumb
+from skeleton import JOINTS
 
 SIZE = (640, 480)  # of a picture, as the screen shows it
 POSES, ICE = "m_character_g_pose_animations_gc", "m_character_g_icesk8_animations"
@@ -97,7 +99,11 @@ def figure(who, does, at, facing):
     if not does:
         placement = {"position": at, "facing": facing}
         return {"keyword": "prop", "name": who, "lit": False, "meshes": [{"name": who}], "placement": placement}
-    acts = {"moves": moves_of(who, does), "does": does, "at": at, "facing": facing}
+    moves = moves_of(who, does)
+    if who in PEOPLE and moves != f"{who}_moves":  # of a girl, whose hips are lower than theirs, or higher
+        size, legs = PEOPLE[who]["size"]
+        at = [at[0], at[1] + (size * legs - 1) * JOINTS["j_root"].place[1], at[2]]
+    acts = {"moves": moves, "does": does, "at": at, "facing": facing}
     for number, girl in enumerate(GIRLS):
         if girl.name == who:
             return {"use": "credits/girl", "name": who, "number": number, "body": girl.body, "size": girl.size} | acts
