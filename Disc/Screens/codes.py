@@ -1,5 +1,5 @@
-"""The gate that wants to hear a word. Vesna's magazines print some, and people write others
-(Parts/hub/gate_letters.yaml), each in the reader's language."""
+"""The gate that wants to hear a word. Vesna's magazines print some, and people write others, each in the reader's
+language."""
 from nodes import *
 
 CODES = (  # words in English, German and French, the number of what they bring, and what the gate answers
@@ -16,8 +16,12 @@ CODES = (  # words in English, German and French, the number of what they bring,
     (("ROLLER", "ROLLEN", "ROULER"), 20, "CLOTHES_20"),
     (("FRIEND", "FREUND", "AMITIE"), 19, "ALL"),
 )
-# After which task somebody writes the word for what.
-LETTERS = {103: 10, 42: 13, 117: 8, 77: 12, 17: 16, 57: 11, 27: 1, 98: 20, 54: 9}
+# After which task who writes the word for what.
+LETTERS = (
+    (103, "CHARACTER_PIP", 10), (42, "PERSON_IDA", 13), (117, "PERSON_CORINNA", 8), (77, "PERSON_MOCHA", 12),
+    (17, "PERSON_NILS", 16), (57, "PERSON_GRUSHA", 11), (27, "CHARACTER_LORCAN", 1), (98, "CHARACTER_BRISA", 20),
+    (54, "PERSON_VESNA", 9),
+)
 
 # What comes with the last word, from left to right.
 GIFTS = "money", "ringtone", "poster", "note", "cover", "heart"
@@ -43,7 +47,7 @@ def gifts():
 
 def notes():
     """A text is gone once it was read. So each word that she was told hangs on the wall until the gate has heard it."""
-    for i, (task, number) in enumerate(LETTERS.items()):
+    for i, (task, _, number) in enumerate(LETTERS):
         name, x, y = f"Gate Note {task}", 272 if i % 2 else -272, 96 - 44 * (i // 2)
         words = text(f"{name} Text", 0, 0, 76, 24, f"GATE_WORD_{number}", scale=0.66, colour=NIGHT)
         note = overlays(name, [patch(f"{name} Paper", "card", x, y, 88, 32, 11, [words])])
@@ -78,3 +82,5 @@ def codes():
 
 def write():
     world("Codes", "The gate that wants to hear a word.", {"World": codes()})
+    part("hub/gate_letters", "Each of these tells a word that the gate in Button Street wants to hear.",
+         [use("hub/gate_letter", task=task, sender=sender) for task, sender, _ in LETTERS])
