@@ -8,7 +8,7 @@ from Drawings.city_map import DOORS  # noqa: E402
 
 SMALL = 0.56
 # Their keys, their middles on a screen of 640 x 480, and how wide they may be.
-PLACES = (("SHOPNAME_MALL", 162, 206, 180), ("SHOPNAME_STREET", 498, 158, 200), ("SHOPNAME_PARK", 331, 390, 116),
+PLACES = (("SHOPNAME_MALL", 162, 206, 180), ("SHOPNAME_STREET", 491, 154, 200), ("SHOPNAME_PARK", 331, 390, 116),
           ("SHOPNAME_RINK", 183, 388, 160))
 JOKES = (("CITY_DUCKS", 78, 333, 120), ("CITY_LAMP", 124, 102, 70), ("CITY_SCALE", 512, 404, 196))
 # Of Fountain Square, Button Street and Lantern Park: where each stands, and how far to the left it is told.
@@ -25,7 +25,7 @@ def says():
     for key, x, y, width in PLACES:
         yield on_map(f"Map {key}", x, y, width, key, scale=0.72)
     for i, (key, _, x, y, below) in enumerate(DOORS):
-        yield on_map(f"Map Door {i + 1}", min(x, 586), y + below, 100, key, scale=SMALL)  # left of the gate
+        yield on_map(f"Map Door {i + 1}", min(x, 582), y + below, 100, key, scale=SMALL)  # left of the gate
     for key, x, y, width in JOKES:
         yield on_map(f"Map {key}", x, y, width, key, scale=SMALL)
 
