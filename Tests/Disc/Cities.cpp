@@ -19,6 +19,8 @@
 #include "Veltra/Overlays/StringOverlay.h"
 #include "Veltra/World/Nodes/DataTable.h"
 
+#include <regex>
+
 // Tasks and talks that the scripts of a node begin, or those of a task at its end.
 struct TaskWalk : CVFieldList {
     void Actions(CVActionList& actions) override {
@@ -306,6 +308,28 @@ TEST_F(Cities, SayOnlyWhatHasAVoice) {
         for (const auto& topic : ListRows<CECConversationListDTHeader>(city))
             EXPECT_TRUE(numbers.contains(topic.m_iConversation)) << "conversation " << topic.m_iConversation;
     }
+}
+
+// Whoever reads slowly in her language still gets to the end of each line.
+TEST_F(Cities, SpeakAsLongAsOneReads) {
+    constexpr double BytesASecond = 16384, LettersASecond = 20;
+    std::map<Name, double> seconds;
+    for (const auto& file : std::filesystem::directory_iterator("Disc/Packages/voicegen")) {
+        std::string name = file.path().filename();
+        seconds[name.substr(0, name.find('.')) + ".wav"] = double(file.file_size()) / BytesASecond;
+    }
+    std::map<Name, double> letters;  // of the longest translation
+    const auto isLetter = [](char byte) { return (byte & 0xC0) != 0x80; };
+    for (const auto& file : std::filesystem::directory_iterator("Disc/Packages/common")) {
+        if (!file.path().filename().string().starts_with("subtitles.")) continue;
+        for (const auto& text : YAML::LoadFile(file.path())) {
+            std::string words = std::regex_replace(text.second.as<std::string>(""), std::regex("\\{.*?\\}"), "");
+            double& most = letters[text.first.as<std::string>()];
+            most = std::max(most, double(std::ranges::count_if(words, isLetter)));
+        }
+    }
+    for (const auto& row : ListRows<CECVoiceDTHeader>(m_xCommon))
+        EXPECT_LE(letters[row.m_xSubtitle.m_iKey], LettersASecond * seconds[row.m_iSound]) << "line " << row.m_iLine;
 }
 
 // The results of a task name the magazine when one of its pages has waited for it.
