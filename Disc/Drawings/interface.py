@@ -144,9 +144,12 @@ def goods():
     yield "t_iconnoitem", on_tile(ICONS["none"], 36)
     for name in ("top", "jacket", "dress", "hat", "glasses", "shoe", "skate", "necklace"):
         yield "item_" + name, on_tile(ICONS[name], 48)
-    # What a shop asks doesn't stretch like other cards.
-    for name, width, height in (("card_shop", 480, 190), ("card_pets", 252, 230)):
-        yield name, card(width, height), width, height
+    yield "card_shop", card(252, 230), 252, 230  # what a shop asks doesn't stretch like other cards
+    # The chosen answer has the button that gives it; like a panel it stretches, but for its corners.
+    yield "answer", [box(2, 10, 52, 52, 12, "url(#gold)", 3, "#f08a5d"),
+                     ball(52, 12, 9, "#2aa79b", 1.8, "#e6fffb"), word(52, 16.5, 13, "A")]
+    # What the next row has is seen half: there is more below.
+    yield "more", [gradient("cover", (0, "#feeed6", 0), (0.7, "#feeed6"), **DOWN), box(0, 0, 32, 32, 0, "url(#cover)", 0)], 32, 32
 
 
 # ---- Pets

@@ -10,6 +10,7 @@ LEFT_TILE, TILE = 62, 72  # the corner of a tile is its place, so that tall ones
 # tell more about themselves, and need the room below.
 TOP_TILE, NAME = {"Shop": 78, "PetTreatShop": 78, "PetShop": 140}, {"Shop": 112, "PetTreatShop": 112, "PetShop": -122}
 CORNER = {"pivotX": 0, "pivotY": 0}
+COUNTER, MORE = "Shop Items Available", "Shop More"
 
 
 def record(kind, part, **nodes):
@@ -34,6 +35,7 @@ def tiles(kind, preview):
     return [tile(kind),
             patch("Shop Highlight", "ring", LEFT_TILE + TILE, TOP_TILE[kind], 64, 64, 14, **CORNER, priority=83),
             picture("Shop Column Mark", EMPTY, LEFT_TILE + TILE, TOP_TILE[kind], 64, **CORNER, visible=False),
+            picture(MORE, "more", 166, TOP_TILE[kind] - 197, 216, 46, priority=83, visible=False),
             picture("Shop Preview", preview, 172, 90, 110)]
 
 
@@ -64,40 +66,36 @@ def info_bar(kind):
     return holder("Shop Info Bar", texts, 172, 12, entityClass=record(kind, "Info Bar", name=name, price=price))
 
 
+def chosen(name, x, y, width, height):
+    """The answer has its A at the upper right corner, so its picture is larger."""
+    return patch(name, "answer", x + 5, y + 5, width + 10, height + 10, 26)
+
+
 def buy_bar(kind):
     """What is said meanwhile stands below the answers."""
     label, yes, no, low = "Shop Buy Label", "Shop Buy Yes", "Shop Buy No", -72 - NAME[kind]
     return holder("Shop Buy Bar", [
         text(label, 0, low + 54, 232, 130, scale=0.88, colour=PINK, wrap=True, pivotY=0),
-        patch(yes, "choice", -58, low, 104, 40, 18), patch(no, "choice", 58, low, 104, 40, 18),
+        chosen(yes, -58, low, 104, 40), chosen(no, 58, low, 104, 40),
         text("Shop Buy Yes Text", -58, low, 100, 34, "YES", colour=NIGHT),
         text("Shop Buy No Text", 58, low, 100, 34, "NO", colour=NIGHT)],
         172, NAME[kind], entityClass=record(kind, "Buy Bar", text=label, yesHighlight=yes, noHighlight=no))
 
 
-MESSAGE = {"card": "card_shop", "x": 0, "y": 10, "width": 480, "height": 190, "margin": 60, "answer": 188, "gap": 8,
-           "scale": 1}
-# It never hides an animal, nor what that tells about itself.
-PETS_MESSAGE = {"card": "card_pets", "x": 172, "y": 37, "width": 252, "height": 230, "margin": 24, "answer": 112,
-                "gap": 3, "scale": 0.85}
-
-
-def message(kind, card, x, y, width, height, margin, answer, gap, scale):
-    """All stands on cream, also its only answer when there is nothing to choose. An answer has its width, and a gap to
-    the middle."""
-    top, low, side = height // 2 - 21, 35 - height // 2, answer // 2 + gap
-    words = {"colour": NIGHT, "scale": scale}
+def message(kind):
+    """All stands on cream, also its only answer when there is nothing to choose. It never hides who tries things on,
+    nor what animals tell about themselves. Below it no other help counts."""
+    side, low, words = 59, -80, {"colour": NIGHT, "scale": 0.85}
     names = {"text": "Shop Message Text", "yesHighlight": "Shop Message Yes", "noHighlight": "Shop Message No",
              "button": "Shop Message Button"}
-    return in_front(picture("Shop Message", card, x, y, width, height, [
-        patch("Shop Message Yes Card", "card", -side, low, answer, 46, 20),
-        patch("Shop Message No Card", "card", side, low, answer, 46, 20),
-        text("Shop Message Text", 0, top, width - margin, height - 90, wrap=True, pivotY=0, alignY=1, **words),
-        patch("Shop Message Yes", "choice", -side, low, answer - 8, 42, 19),
-        patch("Shop Message No", "choice", side, low, answer - 8, 42, 19),
-        text("Shop Message Button", 0, low, answer - 12, 36, **words),
-        text("Shop Message Yes Text", -side, low, answer - 12, 36, "YES", **words),
-        text("Shop Message No Text", side, low, answer - 12, 36, "NO", **words)],
+    return in_front(picture("Shop Message", "card_shop", 172, 37, 252, 230, [
+        patch("Shop Message Yes Card", "card", -side, low, 112, 46, 20),
+        patch("Shop Message No Card", "card", side, low, 112, 46, 20),
+        text("Shop Message Text", 0, 94, 228, 140, wrap=True, pivotY=0, alignY=1, **words),
+        chosen("Shop Message Yes", -side, low, 104, 42), chosen("Shop Message No", side, low, 104, 42),
+        text("Shop Message Button", 0, low, 100, 36, **words),
+        text("Shop Message Yes Text", -side, low, 100, 36, "YES", **words),
+        text("Shop Message No Text", side, low, 100, 36, "NO", **words)],
         visible=False, colour=[128, 128, 128, 255], entityClass=record(kind, "Message", **names)))
 
 
@@ -113,7 +111,6 @@ def what_all_have(kind):
 NODES = {"typeIcon": "Shop Type Icon", "balance": "Shop Balance", "buyBar": "Shop Buy Bar", "infoBar": "Shop Info Bar",
          "firstIcon": "Shop Icon", "secondIcon": "Shop Column Mark", "preview": "Shop Preview",
          "highlight": "Shop Highlight", "help": "Shop Help", "message": "Shop Message"}
-COUNTER = "Shop Items Available"
 CLOTHES_NODES = NODES | {
     "lineIcon": "Shop Line Icon", "available": COUNTER, "typeHighlight": "Shop Type Highlight",
     "moreAbove": "Shop Types Above", "moreBelow": "Shop Types Below", "types": numbered("Shop Type", 3)}
@@ -126,14 +123,31 @@ def clothes(kind, card):
             *tiles(kind, "type_top"), *types(), *what_all_have(kind)]
 
 
+def rule(name, when, actions):
+    return Node(keyword="condition", name=name, conditions=[{f"{when[0]} vfNodeVisible": {"node": when[1]}}],
+                actions=actions)
+
+
+def counted():
+    """How much there is stands beside the kinds alone: what has a padlock doesn't count, but is seen with the rest."""
+    return [rule(f"{COUNTER} {name}", (edge, "Shop Type Highlight"),
+                 [{"vaAlterToPosition": {"node": COUNTER, "value": [288, y]}}])
+            for name, edge, y in (("Comes", "begins", 160), ("Goes", "ends", 400))]
+
+
 def screen(nodes, kind, names):
-    return [overlays("Shop Set", nodes), make("group", "Shop", entityClass={f"{kind} Interface": names})]
+    """The game itself lets its help stand when it only tells something. The next row is half covered: it is seen that
+    there is more."""
+    return [overlays("Shop Set", nodes), make("group", "Shop", entityClass={f"{kind} Interface": names}),
+            rule("Help Rests", ("begins", "Shop Message"),
+                 [{"vaShowNode": {"node": node, "show": False}} for node in ("Shop Help", "Shop Help Band")]),
+            *seen_while([MORE], seen("Shop Icon"))]
 
 
 def at_home(shop):
     """What she owns needs no counting there, and no ticks, which would look as if she wore it all. The answer that is
     chosen at first says what it does."""
-    shown, interface = shop
+    shown, interface, *rules = shop
     shown.children = [node for node in shown.children if node["name"] != COUNTER]
     child = lambda parent, name: next(node for node in parent.children if node["name"] == name)
     child(child(shown, "Shop Buy Bar"), "Shop Buy No Text").update(key="PUT_BACK", scale=0.85)
@@ -141,30 +155,30 @@ def at_home(shop):
     icon.children = [sign for sign in icon.children if sign["name"] != "Shop Icon Bought"]
     (kind, names), = interface["entityClass"].items()
     interface["entityClass"] = {kind: {key: name for key, name in names.items() if name != COUNTER}}
-    return shop
+    return [shown, interface, *[rule for rule in rules if COUNTER not in rule["name"]]]
 
 
 def girls_shop():
     shown = clothes("Shop", patch("Shop Card", "card", 172, 6, 258, 352, 22))
-    return screen([*shown, message("Shop", **MESSAGE)], "Shop", CLOTHES_NODES)
+    return [*screen([*shown, message("Shop")], "Shop", CLOTHES_NODES), *counted()]
 
 
 def pets_shop():
     shown = clothes("PetShop", patch("Shop Card", "card", 172, 2, 258, 360, 22))
     texts = pet_texts()
     names = CLOTHES_NODES | {"choosePet": ["Shop Pet Heading"], "breedTexts": [node["name"] for node in texts]}
-    return screen([*shown, message("PetShop", **PETS_MESSAGE),
-                   heading("Shop Pet Heading", "CHOOSE_PET", 212, 286, 160), *texts], "PetShop", names)
+    return [*screen([*shown, message("PetShop"), heading("Shop Pet Heading", "CHOOSE_PET", 212, 286, 160), *texts],
+                    "PetShop", names), *counted()]
 
 
 def treats_shop():
     """Nothing is tried on that B could put back: while she is asked, another line says what the buttons do."""
     kind, pack = "PetTreatShop", "i_treats_few"
     asked = help_line("Buying Help", "LANGUAGE_HELP", width=600, visible=False)
-    lines = [Node(keyword="condition", name=f"Buying {edge.title()}",
-                  conditions=[{f"{edge} vfNodeVisible": {"node": "Shop Buy Bar"}}],
-                  actions=[{"vaShowNode": {"node": "Buying Help", "show": edge == "begins"}},
-                           {"vaShowNode": {"node": "Shop Help", "show": edge == "ends"}}])
+    lines = [rule(f"Buying {edge.title()}", (edge, "Shop Buy Bar"),
+                  [{"vaShowNode": {"node": "Buying Help", "show": edge == "begins"}},
+                   {"vaShowNode": {"node": "Shop Help", "show": edge == "ends"}}])
              for edge in ("begins", "ends")]
-    return [*screen([patch("Shop Card", "card", 172, 6, 258, 352, 22), picture("Shop Type Icon", pack, 74, 160, 34),
-                     *tiles(kind, pack), *what_all_have(kind), asked, message(kind, **MESSAGE)], kind, NODES), *lines]
+    return [*lines,
+            *screen([patch("Shop Card", "card", 172, 6, 258, 352, 22), picture("Shop Type Icon", pack, 74, 160, 34),
+                     *tiles(kind, pack), *what_all_have(kind), asked, message(kind)], kind, NODES)]
