@@ -149,7 +149,8 @@ def goods():
     yield "answer", [box(2, 10, 52, 52, 12, "url(#gold)", 3, "#f08a5d"),
                      ball(52, 12, 9, "#2aa79b", 1.8, "#e6fffb"), word(52, 16.5, 13, "A")]
     # What the next row has is seen half: there is more below.
-    yield "more", [gradient("cover", (0, "#feeed6", 0), (0.7, "#feeed6"), **DOWN), box(0, 0, 32, 32, 0, "url(#cover)", 0)], 32, 32
+    cover = gradient("cover", (0, "#feeed6", 0), (0.7, "#feeed6"), **DOWN)
+    yield "more", [cover, box(0, 0, 32, 32, 0, "url(#cover)", 0)], 32, 32
 
 
 # ---- Pets

@@ -108,6 +108,14 @@ def hand_and_bin():
             button("Bin", "pick_bin", 263, 172, "PosterButtonBin")]
 
 
+def bin_help():
+    """The game throws away only what the hand has brought, and what doesn't work says nothing."""
+    is_there = {"all": [seen("Bin"), {"vfInTriggerZone": {"node": "Pointer", "trigger": "Bin Box"}}]}
+    begins, ends = ([{"vaShowNode": {"node": f"{name} Help", "show": (name == "Bin") == there}}
+                     for name in ("Bin", "Design")] for there in (True, False))
+    return as_long_as("Bin Help", is_there, seen("Bin Help"), begins, ends)
+
+
 # ---- What both have
 
 
@@ -144,9 +152,9 @@ def buttons(nodes):
 
 def screen(nodes, settings):
     return [*view("atelier"), make("refpoint", "Design", entityClass={"Poster Generator": settings}),
-            overlays("Design Set", [*nodes, *pointer()]),
+            overlays("Design Set", [*nodes, help_line("Bin Help", "DESIGN_BIN", 600, visible=False), *pointer()]),
             group("Design Buttons", [node["name"] for node in buttons(nodes)], entityClass="Button Manager"),
-            *grow(buttons(nodes))]
+            *grow(buttons(nodes)), *bin_help()]
 
 
 # ---- Shirts: first one is designed, then it gets a hanger
