@@ -56,12 +56,11 @@ def rows():
                for row, names in enumerate(ROWS) for i, name in enumerate(names)]
     for row in range(len(ROWS)):
         card = patch(f"Pose {row + 1} Card", "capsule", step, 0, 3 * step + 8, step - 2, 20, priority=80)
+        if row > 0:  # a list of one needs no such words; with more they stand in the same place until it is done
+            card.children = [text(f"Pose {row + 1} Of All", 0, step * (row - 3), 220, 40, "POSES_ALL", scale=0.72,
+                                  shadow=(1.5, NIGHT), priority=84)]
         buttons[row * len(ROWS[row])].children = [card]
-    earned = []  # only all three together are paid: each says so in the same place, beside the middle one
-    for row, name in enumerate(POINTS):
-        if_all = text(f"{name} If", 92, step * (row - 1), 78, 40, "POSES_ALL", scale=0.72, wrap=True, alignY=1,
-                      shadow=(1.5, NIGHT), priority=84)
-        earned.append(points(name, left + step, top - step * row, 120, 34, children=[if_all]))
+    earned = [points(name, left + step, top - step * row, 120, 34) for row, name in enumerate(POINTS)]
     return [*glows, *buttons, *earned]
 
 
