@@ -60,6 +60,17 @@ def notes():
                    actions=[{"vaShowNode": {"node": name, "show": False}}])
 
 
+def magazine_note():
+    """Those words can be read again, so it only tells where, in the last place on the wall."""
+    printed = {"all": [{"IsCheatActive": {"flag": number}} for number in (0, 3, 19)]}
+    name, x, y = "Gate Note Magazine", 272, -80
+    words = text(f"{name} Text", 0, 0, 76, 24, "GATE_WORD_PRINTED", scale=0.58, colour=NIGHT)
+    note = overlays(name, [patch(f"{name} Paper", "card", x, y, 88, 32, 11, [words])])
+    note["visible"] = False
+    return [note, Node(keyword="condition", name=f"{name} Hangs", completion="once", conditions=[{"none": [printed]}],
+                       actions=[{"vaShowNode": {"node": name}}])]
+
+
 def codes():
     places = [70 * i - 175 for i in range(6)]
     tiles = [patch(f"Letter Back {i + 1}", "tile", x, 20, 62, 76, 14) for i, x in enumerate(places)]
@@ -75,7 +86,7 @@ def codes():
             picture("Cheats Arrow Up", "arrow_up", places[0], 78, 34),
             picture("Cheats Arrow Down", "arrow_down", places[0], -38, 34),
             help_line("Cheat Name", None, 640, y=-110, scale=0.9), help_line("Codes Help", "CODES_HELP", 620)]),
-        *gifts(), *notes(),
+        *gifts(), *notes(), *magazine_note(),
         table("Cheat Info", "Cheat Info DT Header", [*rows, unread, unread]),
         Node(keyword="refpoint", name="Gate", entityClass="Cheats")]
 

@@ -47,3 +47,6 @@ def machine(s, colour, picture):
     s.box(-28, -12, 152, 28, 22, 180, colour, sides="flrtu", glow=0.9)
     star(s, 0, 166, 9, "#fff6d0", y=-13, glow=1)
     s.wall(-18, 30, 18, 66, STEEL, None, y=-23)
+    for x in (-9, 9):  # for coins
+        s.wall(x - 5, 42, x + 5, 60, light(colour), None, y=-24, glow=1)
+        s.wall(x - 1, 45, x + 1, 57, "#1b1440", None, y=-25, glow=1)
