@@ -150,7 +150,7 @@ def at_home(shop):
     shown, interface, *rules = shop
     shown.children = [node for node in shown.children if node["name"] != COUNTER]
     child = lambda parent, name: next(node for node in parent.children if node["name"] == name)
-    child(child(shown, "Shop Buy Bar"), "Shop Buy No Text").update(key="PUT_BACK", scale=0.85)
+    child(child(shown, "Shop Buy Bar"), "Shop Buy No Text").update(key="PUT_BACK", scale=0.75)
     icon = child(shown, "Shop Icon")
     icon.children = [sign for sign in icon.children if sign["name"] != "Shop Icon Bought"]
     (kind, names), = interface["entityClass"].items()
