@@ -655,7 +655,7 @@ BRISA["riding"] = BRISA["clothes"][:-1] + [
 ]
 
 MAP = union(0.2, rod((0, 1.0, -13), (0, 1.0, 15), 1.7), box((1.9, -1.2, 1), (0.25, 2.4, 11), 0.2))
-PACK = union(1.2, box((0, 57, -11.5), (6.4, 7.4, 3.4), 2.4), rod((-6.4, 66.6, -11), (6.4, 66.6, -11), 2.5))
+PACK = union(1.2, box((0, 57, -7.9), (6.4, 7.4, 3.4), 2.4), rod((-6.4, 66.6, -7.4), (6.4, 66.6, -7.4), 2.5))
 HARUN = dict(
     size=(1.04, 0.96),
     looks="""skin #a8704a, blush #c8584a, lips #a05a50, hair #f0ece8, shine #ffffff, iris #5a4a2a, top #f0b03a,
