@@ -52,7 +52,7 @@ def task_status():
     return overlays("Task Overlay Set", [make("containeroverlay", "Task Container", children=[
         counter("Timer", "icon_clock", -152, y, 100, "Timer Background Overlay"),
         text("Timer Time Overlay", -112, y, 60, 34, align=RIGHT),
-        counter("Race", "icon_flag", -44, y, 100, "Race Status Background Overlay"),
+        counter("Race", "icon_flag", -38, y, 112, "Race Status Background Overlay"),
         counter("Status", "icon_paper", -44, y, 100, "Task Status Background Overlay"),
         text("Task Status Count Overlay", -32, y, 30, 34, align=RIGHT),
         text("Task Status Total Overlay", -20, y, 30, 34, align=LEFT, children=[slash]),
