@@ -57,8 +57,9 @@ def rows():
     for row in range(len(ROWS)):
         card = patch(f"Pose {row + 1} Card", "capsule", step, 0, 3 * step + 8, step - 2, 20, priority=80)
         if row > 0:  # a list of one needs no such words; with more they stand in the same place until it is done
-            card.children = [text(f"Pose {row + 1} Of All", 0, step * (row - 3), 220, 40, "POSES_ALL", scale=0.72,
-                                  shadow=(1.5, NIGHT), priority=84)]
+            ground = patch(f"Pose {row + 1} Of All Card", "capsule", 0, 0, 230, 26, 13, priority=83)
+            card.children = [text(f"Pose {row + 1} Of All", 0, step * (row - 3), 220, 40, "POSES_ALL", scale=0.66,
+                                  children=[ground], priority=84)]
         buttons[row * len(ROWS[row])].children = [card]
     earned = [points(name, left + step, top - step * row, 120, 34) for row, name in enumerate(POINTS)]
     return [*glows, *buttons, *earned]
