@@ -1,7 +1,7 @@
 """What girls do now and then, with animals, things and people."""
 from Girls.dances import DANCES as ON_FLOOR
 from Girls.gaits import JOG, JOG_FRAMES
-from Girls.moves import BALANCE, BESIDE_IT, CHEERS, FISTS, IDLE, OPEN, READY, STARTLED, STROKES
+from Girls.moves import BALANCE, BESIDE_IT, CHEERS, FISTS, IDLE, READY, STARTLED, STROKES
 from poses import STAND, ease, face, feet, hang, pose, reach, turned
 from transitions import back_to, held, in_air, jump, look, on_leg, through, towards
 
@@ -84,10 +84,8 @@ HURRAHS = [
     jump(jump(back_to(IDLE, (0.12, READY), (0.26, ARMS_UP), (0.42, READY), (0.56, ARMS_UP), (0.8, ARMS_UP)),
               0.15, 0.33, 11), 0.45, 0.63, 9),
     back_to(IDLE, (0.1, FIST_DOWN), (0.22, FIST_UP), (0.36, FIST_UP), (0.46, FIST_DOWN), (0.74, FIST_DOWN)),
-    through((0, IDLE), (0.08, look(IDLE, 3, -20, hips=(0, -2, 0), arm_l=hang(30, 30, 30), arm_r=hang(-14, 30, 30))),
-            *((0.08 + 0.07 * i, turned(pose(IDLE, arm_l=BALANCE, arm_r=OPEN), 120 * i)) for i in (1, 2)),
-            (0.32, turned(TA_DA, 360)), (0.56, turned(look(TA_DA, 4, 8, -12, hips=(-2, -1.6, 0)), 360)),
-            (0.84, turned(TA_DA, 360)), (1, turned(IDLE, 360))),
+    back_to(IDLE, (0.12, look(IDLE, 3, -20, hips=(0, -2, 0), arm_l=hang(30, 30, 30), arm_r=hang(-14, 30, 30))),
+            (0.3, TA_DA), (0.54, look(TA_DA, 4, 8, -12, hips=(-2, -1.6, 0))), (0.8, TA_DA)),
     back_to(IDLE, *((0.16 * (i + 1), DANCES[i % 2]) for i in range(5))),
 ]
 
@@ -160,8 +158,7 @@ DEEDS = {
     "seg_hopscotch": (hops_over, SCOTCH, False),
     "seg_gives": (back_to(IDLE, (0.16, TAKES_OUT), (0.36, GIVES), (0.72, look(GIVES, 6, 0, -10))), 100, False),
     "seg_holds_up": (back_to(IDLE, (0.2, STARTLED), (0.45, HOLDS_UP), (0.8, HOLDS_UP)), 150, False),
-    # Who turns round does so once only in what she says meanwhile.
-    **{f"seg_hurrah{i + 1}": (movement, 190 if i == 2 else 120, False) for i, movement in enumerate(HURRAHS)},
+    **{f"seg_hurrah{i + 1}": (movement, 120, False) for i, movement in enumerate(HURRAHS)},
     "seg_statue1": (trembles(LAMP), 180, True),
     "seg_statue2": (trembles(TREE), 180, True),
     "seg_statue3": (trembles(DUMMY), 180, True),
