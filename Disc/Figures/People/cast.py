@@ -570,6 +570,7 @@ BUSKER = dict(
     clothes=[
         coat(33, stripes("top", "accent", 0.55), 300, loose=1.0, flare=2.0, sleeve=2.0, wide=3.2),
         hands(140), trousers(triangles=230), shoes(triangles=130),
+        parts.strap("neck"),  # holds it while he waves
         piece(GUITAR, 130, "guitar", ("j_chest",), (-12, 38, 8), (13, 58, 16), 0.6, symmetric=False),
         piece(NECK, 70, "neck", ("j_chest",), (5, 48, 9), (31, 64, 17), 0.45, symmetric=False),
         piece(
