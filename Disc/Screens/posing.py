@@ -78,7 +78,7 @@ def pressed():
 
 def hint():
     """It blinks while buttons count. Whoever looks at the rows sees that there."""
-    now = text("Pose Now", 158, 256, 130, 40, "POSES_NOW", scale=LARGE, colour=GOLD, shadow=(1.5, NIGHT), priority=84)
+    now = text("Pose Now", 158, 256, 200, 40, "POSES_NOW", scale=LARGE, colour=GOLD, shadow=(1.5, NIGHT), priority=84)
     line = help_line("Pose Hint", "POSES_HINT", width=620)
     line.children.append(now)
     return line
