@@ -1,6 +1,7 @@
 #include <yaml-cpp/yaml.h>
 
 #include <filesystem>
+#include <map>
 #include <set>
 
 namespace fs = std::filesystem;
@@ -28,4 +29,14 @@ TEST(Texts, StandInAllLanguages) {
         }
     }
     EXPECT_GT(files, 0);
+}
+
+// Packages that have the same texts link to one file: a copy would be forgotten when they change.
+TEST(Texts, StandInOneFile) {
+    std::map<std::string, fs::path> known;
+    for (const auto& entry : fs::recursive_directory_iterator("Disc/Packages")) {
+        if (entry.is_symlink() || !entry.path().string().ends_with(".text.yaml")) continue;
+        auto [other, isNew] = known.emplace(entry.path().filename(), entry.path());
+        EXPECT_TRUE(isNew) << entry.path() << " and " << other->second;
+    }
 }
