@@ -141,8 +141,8 @@ def under_chin(up, ahead, **more):
 OFFERS = under_chin(0, 0)
 TICKLES = [under_chin(up, ahead, face=face(0.25, 0.5, 4, 0.9, 0.5)) for up, ahead in ((2.5, 3), (0.5, 1))]
 FEEDS = back_to(
-    IDLE, (0.17, under_chin(4, -3)), (0.22, OFFERS), (0.42, OFFERS), (0.47, TICKLES[0]),
-    *((0.51 + 0.04 * i, TICKLES[(i + 1) % 2]) for i in range(8)), (0.84, OFFERS),
+    IDLE, (0.15, under_chin(4, -3)), (0.19, OFFERS), (0.37, OFFERS), (0.41, TICKLES[0]),
+    *((0.445 + 0.035 * i, TICKLES[(i + 1) % 2]) for i in range(11)), (0.86, OFFERS),
 )
 
 
@@ -152,8 +152,9 @@ def trembles(p):
 
 DEEDS = {
     **ON_FLOOR,
-    "seg_stroke": (STROKES, 180, False),
-    "seg_feed": (FEEDS, 210, False),
+    # What she says meanwhile takes up to 240 frames: whoever is done sooner would kneel down once more.
+    "seg_stroke": (lambda part: STROKES(min(part * 240 / 180, 1)), 240, False),  # as long as the animal's, and stands
+    "seg_feed": (FEEDS, 240, False),
     "seg_leaves": (jumps_in, ALL, False),
     "seg_hopscotch": (hops_over, SCOTCH, False),
     "seg_gives": (back_to(IDLE, (0.16, TAKES_OUT), (0.36, GIVES), (0.72, look(GIVES, 6, 0, -10))), 100, False),
