@@ -72,7 +72,8 @@ def main_menu():
                                  shadow=(1, [60, 40, 75])))
     ground = patch("MainMenu Two Ground", "tile", 145, -68, 236, 44, 14, colour=[90, 72, 110])  # for white letters
     return overlays("MainMenu Screen", [
-        picture("MainMenu Logo", "logo", 0, 148, 440, 110), patch("MainMenu Card", "card", 145, -36, 260, 216, 22), ground,
+        picture("MainMenu Logo", "logo", 0, 148, 440, 110),
+        patch("MainMenu Card", "card", 145, -36, 260, 216, 22), ground,
         bright("MainMenu Items", rows), help_line("MainMenu Help", "HELP_MENU"),
         menu("MainMenu Menu", rows)])
 

@@ -1,4 +1,6 @@
 // The disc's cities and the tables that they share, held against each other.
+#include <regex>
+
 #include "Game/Characters/CharacterPartManager.h"
 #include "Game/Characters/CharacterPartRecords.h"
 #include "Game/Characters/People/PeopleRecords.h"
@@ -18,8 +20,6 @@
 #include "Veltra/Engine/EngineClasses.h"
 #include "Veltra/Overlays/StringOverlay.h"
 #include "Veltra/World/Nodes/DataTable.h"
-
-#include <regex>
 
 // Tasks and talks that the scripts of a node begin, or those of a task at its end.
 struct TaskWalk : CVFieldList {
