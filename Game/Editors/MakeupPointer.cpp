@@ -274,13 +274,13 @@ const CVWorldNodeTextureOverlay* CMakeupPointer::FindZone() const {
 }
 
 void CMakeupPointer::PlaceAtPointer(const ECNodeRef& node, const CVTextureResource* picture, bool show,
-                                    const CScreenPoint& offset) {
+                                    const CScreenPoint& point) {
     auto* overlay = node.As<CVWorldNodeTextureOverlay>();
     if (!overlay) return;
     overlay->SetVisible(show && picture);
     if (!show || !picture) return;
     overlay->SetTexture(const_cast<CVTextureResource*>(picture));
-    overlay->FadePosition(GetHotSpot().x + offset.x, GetHotSpot().y + offset.y);
+    overlay->FadePosition(point.x, point.y);
     overlay->FadeScale(GetScale(), GetScale());
 }
 
@@ -290,9 +290,11 @@ void CMakeupPointer::ShowPointer() {
     const CVWorldNodeTextureOverlay* zone = m_bPaints ? nullptr : FindZone();
     const bool isStamp = m_bStamps && m_xTool.m_bOnce && m_xTool.m_pxBrush;
     m_bShowsStamp = isStamp && !zone && !m_xTool.m_bWipes;
-    PlaceAtPointer(s.m_pxStamp, m_xTool.m_pxBrush.Get(), m_bShowsStamp, {});
-    PlaceAtPointer(s.m_pxStampBadge, m_xTool.m_pxBrush.Get(), isStamp && !m_bShowsStamp, {15, -25});
-    PlaceAtPointer(s.m_pxOutline, m_xTool.m_pxOutline.Get(), m_xTool.m_pxBrush && !zone && !m_bShowsStamp, {});
+    const CScreenPoint tip = GetHotSpot(), middle = CGetOverlayPlace(*this);
+    PlaceAtPointer(s.m_pxStamp, m_xTool.m_pxBrush.Get(), m_bShowsStamp, tip);
+    PlaceAtPointer(s.m_pxStampBadge, m_xTool.m_pxBrush.Get(), isStamp && !m_bShowsStamp,
+                   {middle.x + 15, middle.y - 25});
+    PlaceAtPointer(s.m_pxOutline, m_xTool.m_pxOutline.Get(), m_xTool.m_pxBrush && !zone && !m_bShowsStamp, tip);
     if (zone) {
         const auto* settings = zone->GetEntityClass<CECOverlayZone>();
         SetTexture(zone->GetTexture(), {settings->m_fHotSpotX, settings->m_fHotSpotY});

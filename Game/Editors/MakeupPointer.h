@@ -88,7 +88,7 @@ private:
     void ShowTool() const;
     void PlayLoops();
     const CVWorldNodeTextureOverlay* FindZone() const;
-    void PlaceAtPointer(const ECNodeRef& node, const CVTextureResource* picture, bool show, const CScreenPoint& offset);
+    void PlaceAtPointer(const ECNodeRef& node, const CVTextureResource* picture, bool show, const CScreenPoint& point);
 
     struct Tool {
         Ref<CVTextureResource> m_pxBrush, m_pxWipeBrush, m_pxOutline;
