@@ -55,6 +55,7 @@ void CMakeupPointer::Update() {
     } else if (IsPressed(Paint)) {
         CPlaySoundEffect(&GetWorld(), "ge_menu_noselect.wav");
     }
+    m_bDragsBrush = m_bPaints || (m_bDragsBrush && IsHeld(Paint));
     ShowPointer();
     ShowTool();
     PlayLoops();
@@ -287,7 +288,7 @@ void CMakeupPointer::PlaceAtPointer(const ECNodeRef& node, const CVTextureResour
 void CMakeupPointer::ShowPointer() {
     const CECMakeupPointer& s = GetSettings();
     TakeOwnPicture();
-    const CVWorldNodeTextureOverlay* zone = m_bPaints ? nullptr : FindZone();
+    const CVWorldNodeTextureOverlay* zone = m_bDragsBrush ? nullptr : FindZone();
     const bool isStamp = m_bStamps && m_xTool.m_bOnce && m_xTool.m_pxBrush;
     m_bShowsStamp = isStamp && !zone && !m_xTool.m_bWipes;
     const CScreenPoint tip = GetHotSpot(), middle = CGetOverlayPlace(*this);
@@ -325,7 +326,7 @@ void CMakeupPointer::PlayLoops() {
     for (size_t i = 0; i < LoopCount; ++i) {
         if (!m_apxLoops[i]) continue;
         m_apxLoops[i]->SetVolume(CScaleSound(255));
-        bool plays = m_bPaints && sounds[i];
+        bool plays = m_bPaints && IsHeld(Paint) && sounds[i];
         if (plays != m_apxLoops[i]->IsPlaying()) plays ? m_apxLoops[i]->Play() : m_apxLoops[i]->Stop();
     }
 }

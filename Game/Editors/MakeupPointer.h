@@ -108,6 +108,7 @@ private:
     bool m_bFacePaint = false, m_bStamps = false;
     std::set<CScreenButton*> m_apxOwnPresses;  // each once, since one may lead back to itself
     bool m_bPaints = false;                    // in this frame
+    bool m_bDragsBrush = false;                // since it met her face, until A is let go
     bool m_bPaintLocked = false;               // until A is let go
     bool m_bShowsStamp = false;                // in its place
     std::optional<int> m_xUndoGroup;           // of the last button
