@@ -143,5 +143,5 @@ void CMiniGameScreen::PulsePortraits() {
 
 void CMiniGameScreen::Say(CGirl girl, Reaction reaction) {
     const CVWorldNode* list = girl == CGirl::None ? nullptr : GetNodes().m_apxVoiceLists[size_t(girl)].Get();
-    if (list) CPlayRandomVoiceLine(list, reaction, {.m_iPriority = CSpeechOptions::Remark});
+    if (list) CPlayRandomVoiceLine(list, reaction, {.m_iPriority = CSpeechOptions::Remark, .m_bQueued = true});
 }
