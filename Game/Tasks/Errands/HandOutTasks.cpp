@@ -103,7 +103,7 @@ void CFlyerDeliveryTask::Update() {
             m_xDelay.Update();
             if (!m_xDelay.IsOver()) break;
             CPlayVoiceLine(GetSettings()->m_iLastLine,
-                           {.m_iPriority = CSpeechOptions::Task, .m_xSpeaker = girl->GetRef()});
+                           {.m_iPriority = CSpeechOptions::Task, .m_xSpeaker = girl->GetRef(), .m_bQueued = true});
             m_eState = CHandOutState::LastWords;
             break;
         case CHandOutState::LastWords:
