@@ -38,6 +38,7 @@ void CCardStatsMGPointer::ReadCards() {
 }
 
 void CCardStatsMGPointer::Deal() {
+    Show(GetScreen().m_pxHidden, false);
     if (!m_pxRules || m_apxCards.size() < 2) {
         qkPrintf("The card game lacks its rules or cards\n");
         return;
@@ -83,8 +84,9 @@ void CCardStatsMGPointer::Play() {
             if (GetPad().IsPressed(CMenuPad::Accept)) GoOn();
             return;
         case State::GameOver:
-            if (GetPad(0).IsPressed(CMenuPad::Accept)) OpenMenu();
-            return;
+            if (!GetPad(0).IsPressed(CMenuPad::Accept)) return;
+            Show(GetScreen().m_pxHidden, false);
+            return OpenMenu();
     }
 }
 
