@@ -188,6 +188,11 @@ void CPosterButtonExitWithoutSaving::Act(CPosterPointer& pointer) {
 
 // ---- Shirts
 
+void CPosterButtonTShirt::Activate() {
+    CPosterButton::Activate();
+    m_pxOwnPicture = GetTexture();
+}
+
 void CPosterButtonTShirt::OnWorldLoaded() {
     CPosterButton::OnWorldLoaded();
     Look();
@@ -205,7 +210,7 @@ void CPosterButtonTShirt::Look() {
     const CPosterGenerator* generator = FindGenerator(GetWorld());
     if (!generator) return;
     if (!shirt) return FadeRGB(128, 128, 128);
-    generator->SetStylePreview(*this, shirt->m_iStyle);
+    generator->SetStylePreview(*this, shirt->m_iStyle, m_pxOwnPicture);
     CTint(*this, shirt->m_xColour);
     if (s.m_pxPicture && s.m_pxPicture->Get()) CConvertTexture(*s.m_pxPicture->Get(), *shirt->m_pxPicture);
 }

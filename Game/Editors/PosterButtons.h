@@ -76,6 +76,7 @@ class CPosterButtonExitWithoutSaving : public CPosterButton {
 // A shirt that is there may be overwritten, and the new one put on.
 class CPosterButtonTShirt : public CPosterButton {
 public:
+    void Activate() override;
     void OnWorldLoaded() override;
     void SetHitEnabled(bool enabled) override;
 
@@ -83,4 +84,6 @@ private:
     void Act(CPosterPointer& pointer) override;
     void Make(CPosterPointer& pointer);
     void Look();
+
+    Ref<CVTextureResource> m_pxOwnPicture;
 };

@@ -11,17 +11,18 @@ void CPosterGenerator::Resolve() {
     SetStyle(0);
 }
 
-void CPosterGenerator::SetStylePreview(CVWorldNodeTextureOverlay& overlay, int style) const {
+void CPosterGenerator::SetStylePreview(CVWorldNodeTextureOverlay& overlay, int style,
+                                       const Ref<CVTextureResource>& own) const {
     const auto* settings = GetEntityClass<CECPosterGenerator>();
     const bool hasPicture =
         settings && size_t(style) < std::size(settings->m_apxStyles) && settings->m_apxStyles[style];
-    overlay.SetTexture(hasPicture ? Ref<CVTextureResource>(settings->m_apxStyles[style].Get()) : m_pxOwnStyle);
+    overlay.SetTexture(hasPicture ? Ref<CVTextureResource>(settings->m_apxStyles[style].Get()) : own);
 }
 
 void CPosterGenerator::SetStyle(int style) {
     const auto* settings = GetEntityClass<CECPosterGenerator>();
     auto* shown = settings ? settings->m_pxStyle.As<CVWorldNodeTextureOverlay>() : nullptr;
-    if (shown) SetStylePreview(*shown, style);
+    if (shown) SetStylePreview(*shown, style, m_pxOwnStyle);
     m_iStyle = style;
 }
 

@@ -15,7 +15,8 @@ public:
     int GetStyle() const { return m_iStyle; }
     const qColour& GetBackgroundColour() const { return m_xGround; }
 
-    void SetStylePreview(CVWorldNodeTextureOverlay& overlay, int style) const;
+    // Its own picture is for a cut without one.
+    void SetStylePreview(CVWorldNodeTextureOverlay& overlay, int style, const Ref<CVTextureResource>& own) const;
 
     // As it is now. It is laid out only after a change.
     qdTexture& GetPreview();
@@ -35,7 +36,7 @@ private:
 
     qColour m_xGround{255, 255, 255, 255};
     int m_iStyle = 0;
-    Ref<CVTextureResource> m_pxOwnStyle;  // for those without a picture
+    Ref<CVTextureResource> m_pxOwnStyle;
     std::unique_ptr<qdTexture> m_pxPreview;
     State m_xShown;
 };
