@@ -84,7 +84,8 @@ void CLineUp::Play(CGirl girl) {
 
 bool CLineUp::Dress(CGirl girl, ECBitSet clothingLines) {
     Play(girl);
-    return COpenWardrobeList(clothingLines, {.m_xMode = "CGameMode_Shop", .m_sWorld = "dressing_room"});
+    return COpenWardrobeList(clothingLines, {CWearHair, CWearHead, CWearSkates},
+                             {.m_xMode = "CGameMode_Shop", .m_sWorld = "dressing_room"});
 }
 
 // The loading picture shows who is played.

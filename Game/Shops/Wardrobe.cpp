@@ -31,5 +31,6 @@ void CWardrobe::OpenMenu() {
                         .m_xReturnPlace = settings.m_pxTargetNode,
                         .m_bFaceOnReturn = bool(settings.m_bFaceOnReturn),
                         .m_xLoadingScreen = settings.m_iLoadingScreen};
-    m_bMenuOpen = COpenWardrobeList(settings.m_xOffered, room, IsForPet());
+    constexpr ECBitSet HairAndSkates{CWearHair, CWearSkates}, BodyAndCoat{0, 1};
+    m_bMenuOpen = COpenWardrobeList(settings.m_xOffered, IsForPet() ? BodyAndCoat : HairAndSkates, room, IsForPet());
 }

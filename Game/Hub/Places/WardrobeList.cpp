@@ -12,14 +12,8 @@ static const CPartTable* FindTable(bool forPet) {
     return CCharacterPartManager::Find();
 }
 
-// Neither hair nor skates; of a pet neither its body nor its coat.
-static uint32_t GetSlots(bool forPet) {
-    return ~(forPet ? ECBitSet{0, 1} : ECBitSet{CWearHair, CWearSkates}).m_iBits;
-}
-
-static std::vector<int> ListLines(const CPartTable& table, ECBitSet offered, bool forPet) {
+static std::vector<int> ListLines(const CPartTable& table, ECBitSet offered, uint32_t slots, bool forPet) {
     const int wearer = forPet ? CProgress::Get().GetCurrentPet() : int(CGetPlayedGirl()->GetCharacterIndex());
-    const uint32_t slots = GetSlots(forPet);
     const auto isOwned = [slots](const CPart& part) {
         return part.m_eState == CItemState::Bought && slots >> (31 - part.m_iSlot) & 1;
     };
@@ -33,14 +27,15 @@ static std::vector<int> ListLines(const CPartTable& table, ECBitSet offered, boo
     return list;
 }
 
-bool COpenWardrobeList(ECBitSet lines, const CSubMode& room, bool forPet) {
+bool COpenWardrobeList(ECBitSet lines, ECBitSet closedSlots, const CSubMode& room, bool forPet) {
     const CPartTable* table = FindTable(forPet);
     auto* menu = CGameMode_PauseMenu::Find();
     if (!table || !menu || !CGetPlayedGirl()) return false;
+    const uint32_t slots = ~closedSlots.m_iBits;
     std::vector<CWardrobeMenuEntry> entries;
-    for (int line : ListLines(*table, lines, forPet))
+    for (int line : ListLines(*table, lines, slots, forPet))
         entries.push_back({table->GetText(table->m_axLines[size_t(line)].m_xName), line});
-    auto enter = [room, slots = GetSlots(forPet)](std::optional<int> line) {
+    auto enter = [room, slots](std::optional<int> line) {
         if (!line) return;
         CSubMode mode = room;
         mode.m_fnConfigure = [slots, line = *line](CGameMode_World& shop) {

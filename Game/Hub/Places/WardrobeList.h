@@ -4,6 +4,6 @@
 #include "Game/Hub/SubMode.h"
 #include "Veltra/Records/EntityClass.h"
 
-// Opens the list of clothing lines of which the played girl, or her pet, has something. The line that the player
-// chooses leads into the room. False when no menu can open now.
-bool COpenWardrobeList(ECBitSet lines, const CSubMode& room, bool forPet = false);
+// Opens the list of clothing lines of which the played girl, or her pet, has something in a slot that isn't closed. The
+// line that the player chooses leads into the room. False when no menu can open now.
+bool COpenWardrobeList(ECBitSet lines, ECBitSet closedSlots, const CSubMode& room, bool forPet = false);
