@@ -70,7 +70,7 @@ bool CGameMode_PauseMenu::OpenWardrobeMenu(std::vector<CWardrobeMenuEntry> entri
 // ---- From the first frame of a menu to its last
 
 bool CGameMode_PauseMenu::Begin(int player) {
-    if (m_pxMenu || CLock::IsLocked(CLocked::PauseMenu)) return false;
+    if (IsOpen() || CLock::IsLocked(CLocked::PauseMenu)) return false;
     m_xPad.emplace(*this, player);
     SetRequestedServices(~0u, CVServiceInput | CVServiceRender);
     SetBlockedServices(~0u, CVServiceInput | CVServiceUpdate);

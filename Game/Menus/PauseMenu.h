@@ -43,7 +43,7 @@ public:
         return true;
     }
 
-    bool IsOpen() const { return m_pxMenu != nullptr; }
+    bool IsOpen() const { return !m_axLocks.empty(); }  // also while its listeners hear that it closes
 
     // From outside, when the game ends: what was not accepted yet is undone.
     void CloseMenu();

@@ -145,6 +145,7 @@ TEST_F(PauseMenu, OffersWhatItsListenersAdd) {
         if (menu.m_eKind == CPauseMenuEvent::Take && menu.m_iValue == 2) menu.m_xMenu.OpenOptionsMenu();
         if (menu.m_eKind == CPauseMenuEvent::Take && menu.m_iValue == 3) menu.m_xMenu.Ask("SURE", 3);
         if (menu.m_eKind == CPauseMenuEvent::Answer && menu.m_bYes) menu.m_xMenu.Close();
+        if (menu.m_eKind == CPauseMenuEvent::Cancel) EXPECT_FALSE(m_pxMenus->ShowMessage("TOO EARLY"));
     });
     EXPECT_TRUE(m_pxMenus->OpenVariableMenu(0));
     auto* list = dynamic_cast<COverlayMenu*>(m_pxMenus->FindNode("Variable Menu Menu"));
