@@ -8,6 +8,7 @@
 #include "Quessa/Display/Textures/Texels.h"
 #include "Quessa/Display/Textures/TextureStage.h"
 #include "Quessa/Kernel/Log.h"
+#include "Veltra/Modes/EngineObject.h"
 #include "Veltra/Resources/AnimatedActorResource.h"
 
 void CMagazine::Link() {
@@ -51,7 +52,10 @@ static std::unique_ptr<qdTexture> CopyPage(const qdTexture& page) {
 void CPastePhoto(qdTexture& page, const qdTexture& photo, const CECMagazineDTHeader& row) {
     const qdTexels pasted(const_cast<qdTexture&>(photo));  // nothing is stored
     qdTexels to(page);
-    const float width = row.m_fPhotoWidth, height = width / 1.5f;
+    // It is 1.5 times as wide as high on a whole screen, which becomes a page of 3 to 4.
+    const CVEngineObject& engine = CVEngineObject::Get();
+    const float screen = float(engine.m_iScreenWidth) / float(engine.m_iScreenHeight);
+    const float width = row.m_fPhotoWidth, height = width / 1.5f * 0.75f * screen;
     for (int y = 0; y < to.Height(); ++y) {
         for (int x = 0; x < to.Width(); ++x) {
             float u = ((float(x) + 0.5f) / float(to.Width()) - row.m_fPhotoX) / width + 0.5f;

@@ -119,7 +119,7 @@ def pages(season, photos):
         "t_magazine_cover": cover(icon, colour, photos["cover"]),
         "page_city": city_page(colour, photos["street"]),
         "page_girl": title(colour) + photo(photos["behind"], 27, 121, 330, 270),  # the four stand before it (Screens/magazine.py)
-        "page_photo": title(colour) + frame(20, 114, 344, 284),
+        "page_photo": title(colour) + frame(26, 127, 332, 258),
         "page_clothes": clothes_page(colour, photos["scarves" if season == "_2" else "park"]),
     } | {f"wanted_{icon}": wanted_page(icon) for icon in wanted.split()} | deeds(season, colour, photos)
 
@@ -193,7 +193,7 @@ def print_season(season, number, photos, wanted):
     for name, shapes in pages(season, photos).items():
         if not wanted or name in wanted:
             draw(folder / f"{name}.png", shapes, SEASONS[season].paper)
-    instead = photos["instead"].crop((70, 0, 570, 445)).resize((SIZE, SIZE), Image.LANCZOS)  # of a photo that she has not taken
+    instead = photos["instead"].crop((28, 0, 612, 445)).resize((SIZE, SIZE), Image.LANCZOS)  # of a photo that she has not taken
     instead.quantize(COLOURS).save(folder / "testphoto.png", optimize=True)
     for name in [*(f"{name}.png" for name in shared()), "book.glb"]:
         if season and not (folder / name).exists():

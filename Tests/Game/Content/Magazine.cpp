@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "Quessa/Display/Textures/Texels.h"
+#include "Veltra/Modes/EngineObject.h"
 
 TEST(Magazine, EachSpreadCanBeReachedAndNoneBeyond) {
     const std::map<int, std::vector<int>> Spreads = {
@@ -26,6 +27,7 @@ TEST(Magazine, APhotoIsPastedWhereItsPageWantsIt) {
         return picture;
     };
     constexpr qColour Paper{255, 255, 255, 255}, Photo{255, 0, 0, 255};
+    CVEngineObject engine;
     CECMagazineDTHeader row;
     row.m_fPhotoWidth = 0.6f;
     row.m_fPhotoX = 0.5f;
@@ -36,5 +38,5 @@ TEST(Magazine, APhotoIsPastedWhereItsPageWantsIt) {
     EXPECT_EQ(texels.Load(10, 5), Photo);
     EXPECT_EQ(texels.Load(4, 2), Photo);
     EXPECT_EQ(texels.Load(15, 7), Photo);
-    for (auto [x, y] : {std::pair{3, 5}, {16, 5}, {10, 0}, {10, 9}, {10, 15}}) EXPECT_EQ(texels.Load(x, y), Paper);
+    for (auto [x, y] : {std::pair{3, 5}, {16, 5}, {10, 1}, {10, 8}, {10, 15}}) EXPECT_EQ(texels.Load(x, y), Paper);
 }
