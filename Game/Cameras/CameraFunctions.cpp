@@ -8,7 +8,7 @@ static CCameraManager* FindManager() {
 }
 
 void ActivateCameraParms::Run() {
-    if (FindManager()) FindManager()->Activate(m_pxCamera.m_iName);
+    if (FindManager() && m_pxCamera) FindManager()->Activate(m_pxCamera.m_iName);
 }
 
 void PushCameraParms::Run() {
