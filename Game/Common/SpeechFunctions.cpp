@@ -2,10 +2,10 @@
 
 #include "Game/Common/Flow.h"
 #include "Game/Common/Help.h"
+#include "Game/Common/LoadingScreen.h"
 #include "Game/Common/ScreenFade.h"
 #include "Game/Common/Speech.h"
 #include "Game/Progress/Ids.h"
-#include "Game/World/GameWorld.h"
 #include "Veltra/World/ScriptCall.h"
 
 void PlayVoiceParms::Run() {
@@ -34,6 +34,6 @@ void GoToNextSeasonParms::Run() {
 }
 
 bool IsScreenFadeActiveParms::Test() {
-    const CWorldHost* host = CWorldHost::Find();
-    return CIsScreenDark() || (host && host->IsCovered(CVScriptCall::Get().m_xWorld));
+    const CLoadingScreen* screen = CLoadingScreen::Find();
+    return CIsScreenDark() || (screen && screen->CoversWorlds());
 }
