@@ -5,7 +5,6 @@
 #include "Game/Progress/Players.h"
 #include "Quessa/Kernel/Random.h"
 #include "Veltra/Core/Controller.h"
-#include "Veltra/Core/FrameTime.h"
 #include "Veltra/Modes/Mode.h"
 #include "Veltra/World/WorldMode.h"
 
@@ -19,26 +18,24 @@ void CShopCharacter::Resolve() {
 }
 
 void CShopCharacter::Unresolve() {
-    CSilence(*this);
     if (m_pxPad) GetWorld().RemoveController(*std::exchange(m_pxPad, nullptr));
     CCharacter::Unresolve();
 }
 
 bool CShopCharacter::BeginMovements() {
     m_xMoves.Begin(*m_pxMesh);
-    if (auto* actor = dynamic_cast<CVNodeActorResource*>(m_pxMesh.Get())) m_xFace.emplace(*actor);
     PlayNextIdle();
     return true;
 }
 
 void CShopCharacter::EndMovements() {
-    m_xFace.reset();
     m_xMoves.End();
 }
 
 void CShopCharacter::Update() {
     CCharacter::Update();
-    if (m_xFace) m_xFace->Update(g_fFrameTime);
+    const auto* actor = dynamic_cast<const CVAnimatedActorResource*>(m_pxMesh.Get());
+    if (m_xMoves.CanMove() && actor && !actor->IsBusy()) PlayNextIdle();
     int side = m_pxPad ? m_pxPad->GetChannel(0).m_iValue : 0;
     if (m_bTurns || side == 0) return;
     m_iIdleStep = 0;

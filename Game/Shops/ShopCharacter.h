@@ -2,7 +2,6 @@
 #pragma once
 
 #include "Game/Characters/Character.h"
-#include "Game/Characters/FacialExpression.h"
 #include "Game/Characters/GirlRecords.h"
 #include "Game/Characters/SegmentPlayer.h"
 
@@ -12,7 +11,7 @@ struct CECShopCharacter : CECCharacter {
 
 class CVController;
 
-class CShopCharacter : public CCharacter, public CFaceOwner {
+class CShopCharacter : public CCharacter {
 public:
     void Resolve() override;
     void Unresolve() override;
@@ -24,7 +23,7 @@ private:
     void PlayNextIdle();
 
     CVController* m_pxPad = nullptr;
-    CSegmentPlayer m_xMoves{[this](Name) { PlayNextIdle(); }};
+    CSegmentPlayer m_xMoves;
     int m_iIdleStep = 0;
     bool m_bTurns = false;
 };
