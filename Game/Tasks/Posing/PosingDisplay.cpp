@@ -122,12 +122,12 @@ void CPosingDisplay::ShowPoseRows(const std::vector<std::vector<CPoseButton>>& r
     ShowTimer(withTimer);
 }
 
-void CPosingDisplay::ShowPoseRow(size_t row, std::span<const CPoseButton> buttons) {
+void CPosingDisplay::ShowPoseRow(size_t row, std::span<const CPoseButton> buttons, float seconds) {
     std::span<const ECNodeRef> nodes = m_xNodes.m_apxRowButtons[row];
     if (!m_axLabels[row].m_bFlies) Drop(m_axLabels[row]);
     for (size_t i = 0; i < nodes.size(); ++i) {
         if (i < buttons.size()) {
-            ShowButton(nodes[i], buttons[i], false, 0.1f);
+            ShowButton(nodes[i], buttons[i], false, seconds);
         } else {
             Fade(nodes[i], 0, 0.75f);
         }
@@ -158,7 +158,7 @@ void CPosingDisplay::ShowPoseIcons(std::span<const CPoseButton> buttons, bool gl
 void CPosingDisplay::ShowCopyTarget(std::span<const CPoseButton> buttons) {
     constexpr float Large = 1.2f, Grows = 0.1f, Shrinks = 1;
     std::span<const ECNodeRef> nodes = m_xNodes.m_apxRowButtons[0];
-    if (!buttons.empty()) ShowPoseRow(0, buttons);
+    if (!buttons.empty()) ShowPoseRow(0, buttons, Grows);
     for (size_t i = 0; i < m_axCopyGlows.size(); ++i) {
         if (i < buttons.size()) {
             ShowButton(m_axCopyGlows[i], buttons[i], true, Grows);

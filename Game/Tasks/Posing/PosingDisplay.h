@@ -33,8 +33,8 @@ public:
     void SetHintVisible(bool visible);  // which buttons there are, blinking
     bool m_bHeld = false;               // nobody can press them now
 
-    void ShowPoseRows(const std::vector<std::vector<CPoseButton>>& rows, bool withTimer);  // none: they go
-    void ShowPoseRow(size_t row, std::span<const CPoseButton> buttons);                    // none: it goes
+    void ShowPoseRows(const std::vector<std::vector<CPoseButton>>& rows, bool withTimer);       // none: they go
+    void ShowPoseRow(size_t row, std::span<const CPoseButton> buttons, float seconds = 0.75f);  // none: it goes
     void ShowPoseIcons(std::span<const CPoseButton> buttons, bool glows = false);
     bool m_bMovesSequence = true;                               // to the upper edge, with the name of the pose below it
     void ShowCopyTarget(std::span<const CPoseButton> buttons);  // in the first row; none: the copy is over
