@@ -25,6 +25,11 @@ enum ShowComment {
     Ends = 21
 };
 
+// Nobody breaks off who speaks.
+static CSpeechOptions InTurn() {
+    return {.m_iPriority = CSpeechOptions::Remark, .m_bQueued = true};
+}
+
 CHubPlayer* CFashionEvent::FindModel(size_t number) {
     return CFindGirl(CProgress::Get().m_xLineUp.m_aeGirls[number]);
 }
@@ -87,7 +92,7 @@ void CFashionEvent::OnFinish() {
 }
 
 void CFashionEvent::StopActivity() {
-    CPlayVoiceLine(CPickVoiceLine(GetShow().m_pxVoiceList.Get(), Ends, 0), {.m_iPriority = CSpeechOptions::Remark});
+    CPlayVoiceLine(CPickVoiceLine(GetShow().m_pxVoiceList.Get(), Ends, 0), InTurn());
     EnablePoints(false);
     m_xAutoPhoto.reset();
     for (CHeldCamera* camera : {&m_xPhoto, &m_xAudience, &m_xCatwalk}) camera->Release();
@@ -200,7 +205,10 @@ void CFashionEvent::OnTurnBegun() {
 
 void CFashionEvent::OnPose(int, Asked asked) {
     constexpr float PhotoDelay = 2;
-    if (IsPhotoPoint()) m_xAutoPhoto = PhotoDelay;
+    if (IsPhotoPoint()) {  // any pose will do
+        m_xAutoPhoto = PhotoDelay;
+        return;
+    }
     if (asked == Asked::Now) {
         const bool isLast = ++m_iWanted == m_xPoint->GetEntityClass<CECPosingPoint>()->m_iPoses;
         if (isLast) LaunchFireworks1();
@@ -227,13 +235,11 @@ void CFashionEvent::React(bool isGood, int comment) {
     } else {
         GetCrowd().QueueBoo();
     }
-    CPlayRandomVoiceLine(GetShow().m_pxVoiceList.Get(), comment, {.m_iPriority = CSpeechOptions::Remark});
+    CPlayRandomVoiceLine(GetShow().m_pxVoiceList.Get(), comment, InTurn());
 }
 
 void CFashionEvent::SayNext(int category, size_t& said, size_t most) const {
-    if (said < most)
-        CPlayVoiceLine(CPickVoiceLine(GetShow().m_pxVoiceList.Get(), category, said++),
-                       {.m_iPriority = CSpeechOptions::Remark});
+    if (said < most) CPlayVoiceLine(CPickVoiceLine(GetShow().m_pxVoiceList.Get(), category, said++), InTurn());
 }
 
 // ---- The photo call: she poses by herself, and the player has the camera
@@ -276,6 +282,6 @@ void CFashionEvent::TakePhotos() {
     const bool isFree = photos && !photos->IsTaking() && !CIsScreenDark() && CPhotoCapture::Find();
     if (!CHub::Get().IsPressed(CPadKey::A) || !isFree || !CPhotoCapture::Get().BeginPhotoCapture(false)) return;
     if (++m_iPhotos % Comment == 0 && !CIsSpeaking()) {
-        CPlayRandomVoiceLine(GetShow().m_pxVoiceList.Get(), Photographed, {.m_iPriority = CSpeechOptions::Remark});
+        CPlayRandomVoiceLine(GetShow().m_pxVoiceList.Get(), Photographed, InTurn());
     }
 }
