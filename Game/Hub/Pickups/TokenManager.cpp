@@ -118,7 +118,8 @@ void CTokenManager::Take(Token& token) {
 }
 
 static void SendMessage(Name text) {
-    if (CPhoneStore::Find()) CPhoneStore::Get().AddTextMessage({.m_xTextKey = text, .m_xSenderKey = "GLIMZ_OFFICE"});
+    if (!CPhoneStore::Find()) return;
+    CPhoneStore::Get().AddTextMessage({.m_xTextKey = text, .m_xSenderKey = "GLIMZ_OFFICE", .m_bTextOnly = true});
 }
 
 // True in a new game, until a script ends the introduction.
