@@ -66,13 +66,16 @@ CPDAPageId CPDATaskDetailsPage::Update() {
 }
 
 void CPDATaskDetailsPage::Draw(CPhoneScreen& screen) {
-    screen.DrawTitle("PDA_TASKDETAILS");
     const CTask* task = FindListedTask(GetTaskOf(m_xPhone));
     if (!task) return;  // it ended meanwhile
-    float y = 160;
-    for (const CTaskDetail& line : task->FillTaskDetails()) {
-        if (line.m_bDone) screen.DrawPicture("T_Horoscope_Tick", -160, y - 14, 32, 32);
-        float height = screen.DrawText(line.m_sText, -135, y, {.m_eAlign = qdAlignX::Left, .m_fWidth = 320});
-        y -= std::max(height, 30.0f) + 8;
+    constexpr float Row = 32;
+    const std::vector<CTaskDetail> lines = task->FillTaskDetails();
+    const float scale = lines.size() > 1 ? 1.2f : 1.3f;
+    screen.DrawTextKey("PDA_TASKDETAILS", 0, 195, {.m_fScale = scale});
+    float y = 128;
+    for (const CTaskDetail& line : lines) {
+        screen.DrawText(line.m_sText, -128, y, {.m_fScale = scale, .m_eAlign = qdAlignX::Left});
+        if (line.m_bDone) screen.DrawPicture("T_Horoscope_Tick", 144, y - Row / 2, Row, Row);
+        y -= Row;
     }
 }
