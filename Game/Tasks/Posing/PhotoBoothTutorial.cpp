@@ -32,7 +32,6 @@ static bool HasLocation(CGameMode_HubWorld& hub, int location) {
 
 void CPhotoBoothTutorial::GoTo(Step step, int line) {
     m_eStep = step;
-    m_fSilence = 0;
     Think(line);
 }
 
@@ -81,11 +80,14 @@ void CPhotoBoothTutorial::UpdateTutorial(CGameMode_HubWorld& hub, const CHubPlay
         case Step::ComesBack:
             if (location == Square && !CIsScreenDark()) {
                 GoTo(Step::LooksForBooth, 439);
+                m_fSilence = 0;
                 break;
             }
             [[fallthrough]];
         case Step::LooksForBooth:
-            if (m_fSilence > Patience && hub.AllowsSkates(girl)) GoTo(m_eStep, 440);
+            if (m_fSilence <= Patience || !hub.AllowsSkates(girl)) break;
+            Think(440);
+            m_fSilence = 0;
             break;
         case Step::HasPhoto:
             if (!CIsScreenDark()) GoTo(Step::Ends, 442);
