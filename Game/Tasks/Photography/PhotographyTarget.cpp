@@ -62,22 +62,24 @@ void CPhotographyTarget::StopHighlight() const {
     if (auto* effect = dynamic_cast<CVWorldNodeEffect*>(GetParent())) effect->Stop();
 }
 
-CVTransform CPhotographyTarget::FindPlace() const {
+void CPhotographyTarget::Update() {
+    CVWorldNodeTriggerSphere::Update();
     const CVWorldNodeAdvanced* subject = GetSubject();
-    CVTransform place;
-    place.TakePlace(subject ? *subject->m_pxWorldTransform : *m_pxWorldTransform);
-    if (!subject) return place;
+    if (!subject || !subject->m_pxWorldTransform) return;
+    if (!m_pxLocalTransform) CreateTransforms();
     const auto& settings = *GetEntityClass<CECPhotographyTarget>();
+    qmVector place = subject->m_pxWorldTransform->m_xPosition;
+    const qmQuat& rotation = subject->m_pxWorldTransform->m_xRotation;
     if (settings.m_xPart.m_iKey && subject->GetActor()) {
         auto part = MakeRef<CVAttachedTransform>(subject->GetActor(), settings.m_xPart.m_iKey);
         part->Update();
-        place.m_xPosition = part->m_xPosition;
+        place = part->m_xPosition;
     }
-    place.m_xPosition += qmQuatRotateVector(place.m_xRotation, settings.m_xOffset);
     const qmVector& turn = settings.m_xRotation;
     qmQuat own = qmQuatFromEuler(qmEulerOrder::XYZ, {qmRadians(turn.x), qmRadians(turn.y), qmRadians(turn.z)});
-    place.m_xRotation = qmQuatMultiply(place.m_xRotation, own);
-    return place;
+    m_pxLocalTransform->m_xPosition = place + qmQuatRotateVector(rotation, settings.m_xOffset);
+    m_pxLocalTransform->m_xRotation = qmQuatMultiply(rotation, own);
+    m_pxLocalTransform->m_bRotated = true;
 }
 
 // Perfect up to the target's angle from its front, and nothing a quarter turn beyond.
@@ -101,9 +103,9 @@ float CPhotographyTarget::ScorePose() const {
 }
 
 // What lies within the sphere is the subject itself. People, girls and pets hide nothing.
-bool CPhotographyTarget::IsHidden(const qmVector& place) const {
+bool CPhotographyTarget::IsHidden() const {
     auto* world = CGetGameWorld(*this);
-    const qmVector way = place - qdGetView().m_xEye;
+    const qmVector way = m_pxWorldTransform->m_xPosition - qdGetView().m_xEye;
     const float distance = qmVectorLength(way), toSphere = distance - GetRecord<Record>().m_fTriggerRadius;
     return world && toSphere > 0 &&
            !CRayCast(*world, qdGetView().m_xEye, way * (toSphere / distance),
@@ -116,16 +118,16 @@ bool CPhotographyTarget::IsThere() const {
     const CVWorldNodeAdvanced* subject = GetSubject();
     const bool hasSubject = settings && settings->m_pxSubject.m_iName;
     const bool isSeen = !hasSubject || (subject && subject->Has(CVNodeVisible | CVNodeEnabled));
-    return settings && isSeen && (subject ? subject->GetSector() : GetSector())->IsLoaded();
+    return settings && isSeen && m_pxWorldTransform && (subject ? subject->GetSector() : GetSector())->IsLoaded();
 }
 
 CPhotoJudgement CPhotographyTarget::Evaluate() const {
     const CHubPlayer* girl = CGetPlayedGirl();
     if (!girl || !IsThere()) return {};
-    const CVTransform place = FindPlace();
+    const CVTransform& place = *m_pxWorldTransform;
     CPhotoJudgement judgement = ScorePhotoFraming(place.m_xPosition, GetRecord<Record>().m_fTriggerRadius);
     judgement.m_fPose = ScorePose();
     judgement.m_fFacing = ScoreFacing(place, *girl, GetEntityClass<CECPhotographyTarget>()->m_fAngle);
-    if (judgement.m_fCentring > 0 && IsHidden(place.m_xPosition)) judgement.m_fCentring = 0;
+    if (judgement.m_fCentring > 0 && IsHidden()) judgement.m_fCentring = 0;
     return judgement;
 }

@@ -23,6 +23,9 @@ CPhotoJudgement ScorePhotoFraming(const qmVector& place, float radius);
 
 class CPhotographyTarget : public CVWorldNodeTriggerSphere {
 public:
+    CPhotographyTarget() { m_bWantsUpdate = true; }
+    void Update() override;  // it goes with its subject
+
     CPhotoJudgement Evaluate() const;  // what isn't there is worth nothing
 
     CVWorldNodeAdvanced* GetSubject() const;  // null: the place itself
@@ -32,8 +35,7 @@ public:
     void StopHighlight() const;
 
 private:
-    CVTransform FindPlace() const;
     bool IsThere() const;
     float ScorePose() const;
-    bool IsHidden(const qmVector& place) const;
+    bool IsHidden() const;
 };

@@ -41,7 +41,10 @@ protected:
 TEST_F(Photography, JudgesWhatAPhotoShows) {
     Build(R"(
       - {keyword: simulation_object, name: Cat, body: {SimBodyBox: {moving: no, size: [40, 40, 40]}}}
-      - {keyword: trigger_sphere, name: Target, triggerRadius: 50, entityClass: {Photography Target: {subject: Cat}}}
+      - {keyword: trigger_sphere, name: Target, placementKind: none, triggerRadius: 50, entityClass: {Photography Target: {subject: Cat}}}
+      - {keyword: trigger_sphere, name: Placeless, placementKind: none, triggerRadius: 50, entityClass: {Photography Target: {}}}
+      - {keyword: prop, name: Lost, placementKind: none}
+      - {keyword: trigger_sphere, name: Of Lost, placementKind: none, triggerRadius: 50, entityClass: {Photography Target: {subject: Lost}}}
       - {keyword: trigger_sphere, name: Clock, triggerRadius: 50, placement: {position: [0, 0, 200]}, entityClass: {Photography Target: {angle: 180}}}
       - {keyword: simulation_object, name: Wall, placement: {position: [0, -5000, 0]}, body: {SimBodyBox: {moving: no, size: [400, 400, 10]}}}
       - {keyword: simulation_object, name: Person, placement: {position: [0, -9000, 0]}, body: {SimBodyBox: {size: [60, 170, 60]}}})");
@@ -66,6 +69,7 @@ TEST_F(Photography, JudgesWhatAPhotoShows) {
         EXPECT_GE(score("Target"), c.m_fLeast) << c.m_sCase;
         EXPECT_LE(score("Target"), c.m_fMost) << c.m_sCase;
     }
+    for (const char* lost : {"Placeless", "Of Lost"}) EXPECT_EQ(score(lost), 0) << lost;
     Put("Cat", {0, 0, 60});
     EXPECT_TRUE(judge("Target").m_bCutOff);
     Put("Cat", {0, 0, 200});
@@ -285,8 +289,8 @@ TEST_F(Photography, TheLessonNeverLeavesHerWaiting) {
 TEST_F(Photography, AListThatHasChangedBeginsAnew) {
     const std::string nodes = R"(
       - {keyword: refpoint, name: Cameras, entityClass: Camera Manager}
-      - {keyword: effect, name: Sparkle, enabled: no, endless: yes, children: [{keyword: trigger_sphere, name: A, triggerRadius: 50, entityClass: Photography Target}]}
-      - {keyword: trigger_sphere, name: B, triggerRadius: 50, entityClass: Photography Target}
+      - {keyword: effect, name: Sparkle, enabled: no, endless: yes, children: [{keyword: trigger_sphere, name: A, triggerRadius: 50, entityClass: {Photography Target: {}}}]}
+      - {keyword: trigger_sphere, name: B, triggerRadius: 50, entityClass: {Photography Target: {}}}
       - {keyword: group, name: Task, capacity: 9, members: [A, B], entityClass: {Photography List Task: {task: {task: 18, showsResults: no, talksAtEnd: no}}}})";
     for (const char* members : {"[A]", "[]"}) {
         BuildCity(nodes);
