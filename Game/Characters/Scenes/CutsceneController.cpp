@@ -168,8 +168,10 @@ void CCutsceneController::Update() {
     if (m_pxPad->GetChannel(0).m_iValue != 0) Skip();
     if (IsBusy()) return;
     if (m_iNext == m_axRows.size()) return End();
-    if (m_pxCamera && std::exchange(m_pxCamera->m_bHeld, false)) return;  // both go on in the next frame
-    if (IsCameraAt(m_axRows[m_iNext].m_pxRow->m_iStep)) BeginStep();
+    const uint32_t step = m_axRows[m_iNext].m_pxRow->m_iStep;
+    // A camera that is ahead waits for all rows in between. Else both go on in the next frame.
+    if (m_pxCamera && m_iCameraStep <= step && std::exchange(m_pxCamera->m_bHeld, false)) return;
+    if (IsCameraAt(step)) BeginStep();
 }
 
 void CCutsceneController::Skip() {

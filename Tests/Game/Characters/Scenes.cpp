@@ -56,6 +56,7 @@ sectors:
         entityClass: {Cutscene Controller: {camera: rig, cameraMovement: seg_rise, origin: Place}}
         rows:
           - {Cutscene Controller DT Header: {step: 0, speaks: no, time: 1.5, actor: Mirel, movement: seg_scene, nextMovement: seg_rest1, movementData: scene_moves}}
+          - {Cutscene Controller DT Header: {step: 0, line: 3139, time: 0.4}}
           - {Cutscene Controller DT Header: {step: 2, speaks: no, time: 0.5, actor: Tavi, movement: seg_wave1}}
 )",
                                           "scene");
@@ -96,7 +97,7 @@ TEST_F(Scenes, LeadActorsAndCamera) {
     EXPECT_NEAR(GetPlace().z, GetCameraHeight() * 234 / 60, 8);
     EXPECT_TRUE(CountFramesUntil([&] { return GetCameraHeight() > 59; }));
     EXPECT_NEAR(GetPlace().z, 129, 4);
-    Run(15);
+    Run(45);  // until both rows are over
     EXPECT_NEAR(GetCameraHeight(), 60, 1);
     EXPECT_TRUE(CountFramesUntil([&] { return GetCameraHeight() > 70; }));
 
