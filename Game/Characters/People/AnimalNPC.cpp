@@ -66,7 +66,7 @@ void CAnimalNPC::ClimbUp() {
     constexpr float Deep = 1000, Above = 100;
     CVWorldNode* first = m_xStrollPlaces.GetFirst();
     if (!first || first->m_pxWorldTransform->m_xPosition.y - m_pxWorldTransform->m_xPosition.y < Deep) return;
-    PlaceAtNode(*first, true, false);
+    PlaceAtNode(*m_xStrollPlaces.ChooseFirst(), true, false);
     Move({0, Above, 0});
 }
 
@@ -170,11 +170,11 @@ void CAnimalNPC::UpdateGreeting() {
 void CAnimalNPC::RunAway() {
     constexpr float ShySeconds = 5;
     const CHubPlayer* girl = CGetPlayedGirl();
-    CVWorldNode* refuge =
-        girl ? m_xStrollPlaces.FindRefuge(m_pxWorldTransform->m_xPosition, girl->m_pxWorldTransform->m_xPosition, Near)
-             : nullptr;
+    CVWorldNode* refuge = girl ? m_xStrollPlaces.ChooseRefuge(m_pxWorldTransform->m_xPosition,
+                                                              girl->m_pxWorldTransform->m_xPosition, Near)
+                               : nullptr;
     if (!refuge) return;
-    SetMoveTarget(*refuge, true);
+    StrollTo(*refuge, true);
     m_bFollows = false;
     m_fShyTime = ShySeconds;
 }

@@ -249,10 +249,13 @@ void CNPC::TurnBy(float angle) {
 // ---- Walking
 
 void CNPC::StrollOn() {
-    CVWorldNode* place = m_xStrollPlaces.ChooseNext();
-    if (!place) return;
-    SetMoveTarget(*place);
-    m_xWay.m_xLastDirection = qmQuatAxisZ(place->m_pxWorldTransform->m_xRotation);  // these look the other way
+    if (CVWorldNode* place = m_xStrollPlaces.ChooseNext()) StrollTo(*place);
+}
+
+// These places look the other way.
+void CNPC::StrollTo(CVWorldNode& place, bool jog) {
+    SetMoveTarget(place, jog);
+    m_xWay.m_xLastDirection = qmQuatAxisZ(place.m_pxWorldTransform->m_xRotation);
 }
 
 void CNPC::SetMoveTarget(CVWorldNode& node, bool jog) {

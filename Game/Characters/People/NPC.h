@@ -95,6 +95,7 @@ protected:
     void TurnTowards(const qmVector& direction);       // by as much as it can in one frame
     void TurnBy(float angle);
     void PlaceBeforeGirl();
+    void StrollTo(CVWorldNode& place, bool jog = false);  // one of those below
 
     CWay m_xWay;
     CStrollPlaces m_xStrollPlaces;

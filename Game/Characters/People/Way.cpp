@@ -65,15 +65,23 @@ CVWorldNode* CStrollPlaces::ChooseNext() {
     return m_xGroup->GetChildren()[size_t(m_iLast)].get();
 }
 
-CVWorldNode* CStrollPlaces::FindRefuge(const qmVector& from, const qmVector& other, float range) const {
-    CVWorldNode* best = GetFirst();
+CVWorldNode* CStrollPlaces::ChooseFirst() {
+    m_iLast = 0;
+    return GetFirst();
+}
+
+CVWorldNode* CStrollPlaces::ChooseRefuge(const qmVector& from, const qmVector& other, float range) {
+    CVWorldNode* best = ChooseFirst();
     float lowest = 1;
     const qmVector toOther = qmVectorNormalise(GetLevelWay(from, other));
     for (size_t i = 0; best && i < m_xGroup->GetChildren().size(); ++i) {
         CVWorldNode& place = *m_xGroup->GetChildren()[i];
         const qmVector& there = place.m_pxWorldTransform->m_xPosition;
         const float towards = qmDot(qmVectorNormalise(GetLevelWay(from, there)), toOther);
-        if (towards < lowest && !CIsWithinRange(there, other, range)) lowest = towards, best = &place;
+        if (towards >= lowest || CIsWithinRange(there, other, range)) continue;
+        lowest = towards;
+        best = &place;
+        m_iLast = int(i);
     }
     return best;
 }

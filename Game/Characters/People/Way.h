@@ -34,9 +34,12 @@ class CStrollPlaces {
 public:
     void SetGroup(const ECNodeRef& group);
     CVWorldNode* GetFirst() const;  // null: there are none
-    CVWorldNode* ChooseNext();      // never the same twice in a row
+
+    // The next one is never the one where it went last.
+    CVWorldNode* ChooseNext();
+    CVWorldNode* ChooseFirst();
     // Out of the other's range, and least in his direction. Null: there are none.
-    CVWorldNode* FindRefuge(const qmVector& from, const qmVector& other, float range) const;
+    CVWorldNode* ChooseRefuge(const qmVector& from, const qmVector& other, float range);
 
 private:
     ECNodeRef m_xGroup;

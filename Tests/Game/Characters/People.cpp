@@ -193,7 +193,7 @@ TEST_F(People, GoWithTheirWorldOutOfAScene) {
     EXPECT_FALSE(person);
 }
 
-// Who walks on meanwhile frightens it.
+// Who walks on meanwhile frightens it. Where it flees to it turns as after a stroll.
 TEST_F(People, GreetAnAnimal) {
     BeginWith(
         "Animal NPC: {breathe: seg_breathe1, walk: seg_walk1, jog: seg_jog1, greet: seg_wave1, wanderGroup: Places}",
@@ -212,6 +212,9 @@ TEST_F(People, GreetAnAnimal) {
         EXPECT_EQ(m_pxNPC->GetState() == CNPC::State::Walking, walksOn);
         EXPECT_EQ(m_xProgress.GetMoney(), money + (walksOn ? 0 : 5));
         Run(30);
+        if (!walksOn) continue;
+        EXPECT_TRUE(CountFramesUntil([&] { return m_pxNPC->GetState() == CNPC::State::Idle; }));
+        EXPECT_GT(qmQuatNegAxisZ(m_pxNPC->m_pxWorldTransform->m_xRotation).z, 0.9f);
     }
 }
 
