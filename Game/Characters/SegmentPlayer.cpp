@@ -105,6 +105,7 @@ bool CSegmentPlayer::Play(Name segment, CSegmentPlay play, bool isOwn) {
                                 segment, {.m_eTurns = play.m_bLoop ? CVAnimTurns::LoopVariants : CVAnimTurns::Once,
                                           .m_fBlend = play.m_fBlend,
                                           .m_fSpeed = play.m_fSpeed,
+                                          .m_bNeverTheSame = true,
                                           .m_fnEnded = [hear] { hear(true); },
                                           .m_fnEvent = hearChannel})
                           : layers && PlayOnLayer(*layers, segment, play, hear);
