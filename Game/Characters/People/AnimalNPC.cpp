@@ -42,6 +42,7 @@ void CAnimalNPC::Update() {
 void CAnimalNPC::OnStateChanged() {
     CNPC::OnStateChanged();
     if (GetState() == State::Idle) m_fShyTime = 0;
+    if (GetState() != State::Facing) UpdateAnimation({});  // after a turn nothing plays
 }
 
 void CAnimalNPC::UpdateBehaviour() {
@@ -73,6 +74,12 @@ void CAnimalNPC::ClimbUp() {
 // ---- Turning where it stands
 
 constexpr Name TurnsLeft = "seg_turnleft", TurnsRight = "seg_turnright";
+
+// Once it stands it turns at once: a breath before each turn would take it seconds.
+void CAnimalNPC::UpdateAnimation(Name after) {
+    const bool mustStand = m_xMovements.IsRest(after) || m_xMovements.IsStep(after);
+    if (GetState() != State::Facing || mustStand) CNPC::UpdateAnimation(after);
+}
 
 bool CAnimalNPC::IsTurning() {
     if (!IsPlayingSegment(TurnsLeft) && !IsPlayingSegment(TurnsRight)) return false;

@@ -20,6 +20,7 @@ protected:
     void UpdateWalking() override;
     void UpdateTalking() override;
     void OnStateChanged() override;
+    void UpdateAnimation(Name after) override;
     bool IsTurning() override;
     bool StartTurn(float angle) override;
 
