@@ -1,5 +1,7 @@
 #include "Game/Tasks/Photography/SurveillanceTask.h"
 
+#include <algorithm>
+
 #include "Game/Common/Hub.h"
 #include "Game/Common/Speech.h"
 #include "Game/Common/Tasks.h"
@@ -27,17 +29,15 @@ static void HoldDoors(std::optional<bool> open) {
     if (CHub::Find()) CHoldPlaces(all, open);
 }
 
+// What the followed one says at the end of the second, fourth and sixth leg. The last two belong together.
+constexpr int FollowedSays[] = {1261, 1262, 1263, 1264};
+
 // Also a task that a save says is active may lack them.
 bool CSeeNoZwilloTask::HasWay() const {
     return GetFollowed() && !ListCheckpoints().empty();
 }
 
 // ---- Its course
-
-void CSeeNoZwilloTask::Resolve() {
-    if (GetFollowed()) CShowPerson(*GetFollowed(), false);
-    CTaskNode::Resolve();
-}
 
 void CSeeNoZwilloTask::Unresolve() {
     m_xPursuit.reset();
@@ -91,16 +91,17 @@ void CSeeNoZwilloTask::Update() {
         if (talks) Remark(leg);
     }
     m_xHalt->Update();
-    if (!m_xHalt->IsOver() || (talks && CIsSpeaking())) return;
+    const bool speaks = std::ranges::count(FollowedSays, CGetPlayingLine()) > 0;
+    if (!m_xHalt->IsOver() || speaks) return;
     m_xHalt.reset();
     if (!m_xPursuit->GoOn()) CTasks::Get().CompleteTask(GetTaskId());
 }
 
 void CSeeNoZwilloTask::Remark(size_t leg) const {
-    constexpr int Remarks[] = {1261, 1262, 1263}, Last = 1264;
-    if (leg % 2 == 0 || leg / 2 >= std::size(Remarks)) return;
+    constexpr size_t Last = 5;
+    if (leg % 2 == 0 || leg > Last) return;
     CSpeechOptions speech{.m_iPriority = CSpeechOptions::Task, .m_xSpeaker = GetFollowed()->GetRef()};
-    CPlayVoiceLine(Remarks[leg / 2], speech);
+    const bool starts = CPlayVoiceLine(FollowedSays[leg / 2], speech);
     speech.m_bQueued = true;
-    if (leg / 2 == 2) CPlayVoiceLine(Last, speech);
+    if (starts && leg == Last) CPlayVoiceLine(FollowedSays[3], speech);
 }

@@ -7,7 +7,6 @@
 
 class CSeeNoZwilloTask : public CTaskNode<CVWorldNodeDataTable, CECSeeNoZwilloTask> {
 public:
-    void Resolve() override;
     void Unresolve() override;
     void Update() override;
 
