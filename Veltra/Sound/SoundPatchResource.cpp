@@ -48,14 +48,16 @@ void CVSoundPatchResource::Wait() {
 void CVSoundPatchResource::Start() {
     Silence();
     int volume = int(float(m_iVolume) * m_fLevel);
-    auto position = [transform = m_pxTransform] { return transform->m_xPosition; };
+    auto place = [transform = m_pxTransform] { return transform->m_xPosition; };
     if (m_pxSample) {
-        m_iVoice = m_pxTransform ? qsPlaySample3DTracked(*m_pxSample, nullptr, volume, m_iPlayFlags, m_xRange, position)
-                                 : qsPlaySample(*m_pxSample, volume, 0, 0, m_iPlayFlags);
+        m_iVoice = !m_pxTransform ? qsPlaySample(*m_pxSample, volume, 0, 0, m_iPlayFlags)
+                   : m_bFollows   ? qsPlaySample3DTracked(*m_pxSample, nullptr, volume, m_iPlayFlags, m_xRange, place)
+                                  : qsPlaySample3D(*m_pxSample, place(), volume, m_iPlayFlags, m_xRange);
         m_bStarted = m_iVoice >= 0;
     } else if (m_pxPatch) {
-        m_iSound = m_pxTransform ? qsPlaySound(*m_pxPatch, nullptr, volume, m_iPlayFlags, m_xRange, position)
-                                 : qsStartSoundPatch(*m_pxPatch, volume, 0, m_iPlayFlags);
+        m_iSound = !m_pxTransform ? qsStartSoundPatch(*m_pxPatch, volume, 0, m_iPlayFlags)
+                   : m_bFollows   ? qsPlaySound(*m_pxPatch, nullptr, volume, m_iPlayFlags, m_xRange, place)
+                                  : qsPlaySoundAt(*m_pxPatch, place(), volume, m_iPlayFlags, m_xRange);
         m_bStarted = m_iSound != 0;
     }
 }
@@ -90,9 +92,15 @@ void CVSoundPatchResource::SetDistances(const qsRange& range) {
     qsSetVoiceRange(m_iVoice, range);
 }
 
+void CVSoundPatchResource::SetTransform(const Ref<CVTransform>& transform) {
+    m_pxTransform = transform;
+    m_bFollows = true;
+}
+
 void CVSoundPatchResource::SetPosition(const qmVector& position) {
     m_pxTransform = MakeRef<CVTransform>();
     m_pxTransform->m_xPosition = position;
+    m_bFollows = false;
 }
 
 void CVSoundPatchResource::ApplyVolume() {

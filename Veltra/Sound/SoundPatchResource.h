@@ -18,9 +18,9 @@ public:
     void SetVolume(int volume);
     void SetDistances(const qsRange& range);
 
-    // The sound is heard from this place, and follows it. With neither transform nor position it is heard everywhere.
-    void SetTransform(const Ref<CVTransform>& transform) { m_pxTransform = transform; }
-    void SetPosition(const qmVector& position);
+    // With neither of these the sound is heard everywhere.
+    void SetTransform(const Ref<CVTransform>& transform);  // changes as this place or the listener moves
+    void SetPosition(const qmVector& position);            // stays as loud, and on the side, as it began
 
     void Update();
 
@@ -47,6 +47,7 @@ private:
     int m_iVolume = 255;
     qsRange m_xRange{900000, 1000000};
     Ref<CVTransform> m_pxTransform;
+    bool m_bFollows = false;
 
     bool m_bPlaying = false;
     bool m_bStarted = false;  // the delay is over

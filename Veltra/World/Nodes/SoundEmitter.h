@@ -11,7 +11,7 @@ struct CVSoundEmitterRecord : CVNodeRecord {
     float m_fMinimumDelay = 0, m_fMaximumDelay = 0;  // seconds before each play
     int32_t m_iRepeatCount = -1;                     // for ever
     std::string m_sSound;
-    int32_t m_iMode = 0;  // odd ones follow the node
+    int32_t m_iMode = 3;  // odd ones change as the listener comes nearer, the others stay as they began
     uint8_t m_bDry = 0;   // without reverb
 
     void Fields(CVFieldList& list) override {
