@@ -65,7 +65,9 @@ void CMusicPlayer::Pop(const CMusicLevel* holder, float fade) {
 
 void CMusicPlayer::Play(float fade) {
     const Track& track = m_axLevels.back().m_xTrack;
-    if (track == m_xPlaying) return;
+    // The same song goes on, unless it loops and somebody waits for its end.
+    const bool waitsInVain = track.m_bOnce && !m_xPlaying.m_bOnce;
+    if (track.m_xName == m_xPlaying.m_xName && !waitsInVain) return;
     m_xPlaying = track;
     CVSoundManager& sound = CVSoundManager::Get();
     if (!track.m_xName) {
@@ -96,7 +98,8 @@ void CMusicPlayer::Slide::Update() {
 }
 
 void CMusicPlayer::Update() {
-    if (HasEnded() && !m_xPlaying.m_bOnce) {  // the reset button closed it
+    // The reset button closed it, or who wanted it once is gone.
+    if (HasEnded() && !m_axLevels.back().m_xTrack.m_bOnce) {
         m_xPlaying = {};
         Play(0);
     }

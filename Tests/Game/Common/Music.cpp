@@ -74,6 +74,19 @@ TEST_F(Music, LevelsEndInAnyOrder) {
     }
 }
 
+TEST_F(Music, GoesOnForWhoeverWantsTheSame) {
+    CSetMusicTrack("room");
+    Listen();
+    CMusicLevel phone, menu;
+    phone.Push("room", 0, true);
+    EXPECT_LT(m_xPlayer->GetPosition(), 0.1) << "one that loops would have no end for the phone";
+    Listen();
+    menu.Push("room");
+    EXPECT_GT(m_xPlayer->GetPosition(), 0.9);
+    for (int second = 0; second < 6; ++second) Listen();
+    EXPECT_NEAR(Listen(), Room, 5) << "the menu's loops";
+}
+
 TEST_F(Music, PlayedOnceTellsWhenItIsOver) {
     CMusicLevel phone, shop;
     phone.Push("phone", 0, true);
