@@ -257,10 +257,12 @@ void CVoiceManager::UpdateSubtitle() {
     if (!subtitle) return;
     const CECVoiceDTHeader* row = m_xSpoken && m_xSpoken->m_bHeard ? m_xSpoken->m_pxRow : nullptr;
     if (row != std::exchange(m_pxSubtitled, row) && row) {
-        subtitle->SetStringTable(FindTexts(row->m_xSubtitle.m_iKey), row->m_xSubtitle.m_iKey);
+        m_pxTexts = FindTexts(row->m_xSubtitle.m_iKey);
+        subtitle->SetStringTable(m_pxTexts, row->m_xSubtitle.m_iKey);
         subtitle->FadeColour(128, 128, 128, 128);
     }
     const CProgress* progress = CProgress::Find();
     const bool isWanted = !progress || progress->GetSubtitleSetting() || (row && IsSpecialLine(row->m_iLine));
-    CNodeSetVisibleRecursive(subtitle, row && isWanted && !CLock::IsLocked(CLocked::Subtitles));
+    const bool hasText = row && m_pxTexts && m_pxTexts->FindString(row->m_xSubtitle.m_iKey);
+    CNodeSetVisibleRecursive(subtitle, hasText && isWanted && !CLock::IsLocked(CLocked::Subtitles));
 }

@@ -79,4 +79,5 @@ private:
     std::deque<Line> m_axWaiting;
     bool m_bPaused = false;
     const CECVoiceDTHeader* m_pxSubtitled = nullptr;  // whose text is shown
+    Ref<CVStringTableResource> m_pxTexts;             // where it stands
 };

@@ -98,6 +98,7 @@ TEST_F(Speech, LinesFollowOneAnother) {
 TEST_F(Speech, TextAndMouthGoWithTheVoice) {
     auto& speaker = dynamic_cast<Speaker&>(*m_pxWorld->FindNode("Speaker"));
     const CVWorldNode* text = m_pxWorld->FindNode("Subtitle");
+    CSetSeasonSubtitles("texts");
     EXPECT_TRUE(CPlayVoiceLine(2, {.m_xSpeaker = speaker.GetRef()}));
     Run(20);
     EXPECT_TRUE(text->Has(CVNodeVisible));
@@ -106,6 +107,9 @@ TEST_F(Speech, TextAndMouthGoWithTheVoice) {
     EXPECT_TRUE(speaker.m_bSpoke);
     EXPECT_FLOAT_EQ(speaker.m_fWidest, 0.8f);
     EXPECT_EQ(speaker.m_aeStates, (std::vector{CSpeechEvent::Starts, CSpeechEvent::Goes, CSpeechEvent::Ends}));
+    EXPECT_TRUE(CPlayVoiceLine(1));
+    Run(20);
+    EXPECT_FALSE(text->Has(CVNodeVisible)) << "that one has none";
 }
 
 TEST_F(Speech, ACityHasTextsOfItsOwn) {
