@@ -191,7 +191,8 @@ std::string CGameMode_HubWorld::FindMissing() {
     for (CVWorldNode* girl : GetGirls()) {
         if (!static_cast<CHubPlayer*>(girl)->IsDressed()) return "clothes of " + girl->GetName();
     }
-    return "";
+    const CPetNPC* pet = CFindPet();
+    return pet && !pet->IsDressed() ? "the pet's coat" : "";
 }
 
 void CGameMode_HubWorld::WaitForAll() {
@@ -270,6 +271,7 @@ void CGameMode_HubWorld::ReloadSectorPackages(bool keepsCamera, bool facesGirl) 
     m_bFacesGirl = keepsCamera && facesGirl;
     m_xPhoneLock = CLock(CLocked::Phone);
     m_xAmbience.Forget();
+    if (CPetPartManager* pets = CPetPartManager::Find()) pets->SetKindModelsHidden(true);
     CGameMode_World::RequestSectorPackages();
 }
 
@@ -285,6 +287,7 @@ Name CGameMode_HubWorld::GetPoseAnimationPackage() const {
 void CGameMode_HubWorld::BindSectorPackages() {
     m_ePresence = Presence::Here;
     m_pxSubMode = nullptr;
+    if (CPetPartManager* pets = CPetPartManager::Find()) pets->SetKindModelsHidden(false);
     CGameMode_World::BindSectorPackages();
 }
 
