@@ -77,10 +77,10 @@ bool CVChannelActorResource::PlayAnimation(Name segmentOrGroup, const CVAnimPlay
         return true;
     }
     const qaAnimSegment* segment = m_pxAnimData->FindAnimationFor(segmentOrGroup, play.m_iVariant);
-    return segment && Start(*segment, play);
+    return segment && Start(*segment, play, segment->m_iGroup == segmentOrGroup);
 }
 
-bool CVChannelActorResource::Start(const qaAnimSegment& segment, const CVAnimPlay& play) {
+bool CVChannelActorResource::Start(const qaAnimSegment& segment, const CVAnimPlay& play, bool isVariant) {
     qaActorInstance& instance = *GetInstance();
     float start = play.m_fStart <= 0 && play.m_fSpeed < 0 ? 1 : play.m_fStart;
     const auto& channels = instance.m_pxChannels->m_axQueue;
@@ -99,7 +99,7 @@ bool CVChannelActorResource::Start(const qaAnimSegment& segment, const CVAnimPla
                              .m_iStartFrame = qaFractionToFrame(segment, start),
                              .m_fBlendRate = blend > 0 && blend <= 1 ? 1 / (blend * 60) : 0,
                              .m_bLoop = play.m_eTurns != CVAnimTurns::Once,
-                             .m_bRandomVariant = play.m_eTurns == CVAnimTurns::LoopVariants,
+                             .m_bRandomVariant = isVariant && play.m_eTurns == CVAnimTurns::LoopVariants,
                              .m_bNeverTheSame = play.m_bNeverTheSame};
     request.m_fnCallback = [this, ended = play.m_fnEnded, event = play.m_fnEvent](qaChannelMessage message, auto&,
                                                                                   auto&) {
@@ -171,10 +171,11 @@ std::vector<CVChannelActorResource::Kept> CVChannelActorResource::ListPlaying() 
         const qaAnimSegment& segment = *channel.m_pxSegment;
         CVAnimPlay play{.m_fSpeed = float(channel.m_iRate) / float(segment.UnitsPerTick()),
                         .m_fStart = qaFrameToFraction(segment, channel.m_iFrame),
+                        .m_iVariant = segment.m_iVariant,
                         .m_bAfterOthers = true,
                         .m_bNeverTheSame = channel.m_bNeverTheSame};
         if (channel.m_bLoop) play.m_eTurns = channel.m_bRandomVariant ? CVAnimTurns::LoopVariants : CVAnimTurns::Loop;
-        playing.push_back({Name::FromHash(segment.m_iId), play});
+        playing.push_back({Name::FromHash(channel.m_bRandomVariant ? segment.m_iGroup : segment.m_iId), play});
     }
     return playing;
 }

@@ -50,7 +50,8 @@ protected:
     int m_iChannels;
 };
 
-enum class CVAnimTurns { Once, Loop, LoopVariants };  // the last takes another variant of its group at each turn
+// The last takes another variant at each turn, if it was asked for a group: a segment is looped alone.
+enum class CVAnimTurns { Once, Loop, LoopVariants };
 
 struct CVAnimPlay {
     CVAnimTurns m_eTurns = CVAnimTurns::Once;
@@ -92,7 +93,7 @@ private:
         CVAnimPlay m_xPlay;
     };
     std::vector<Kept> ListPlaying() const;
-    bool Start(const qaAnimSegment& segment, const CVAnimPlay& play);
+    bool Start(const qaAnimSegment& segment, const CVAnimPlay& play, bool isVariant);
     void PlayDefault(float blend);
 
     std::vector<Kept> m_axKept;  // until the animations are there

@@ -1,5 +1,7 @@
 #include "Veltra/Resources/ActorResource.h"
 
+#include <set>
+
 #include "Tests/Quessa/Actor/Walker.h"
 #include "Tests/Veltra/EngineTest.h"
 #include "Tools/Pack/ActorWriter.h"
@@ -15,6 +17,11 @@ protected:
         Walker walker;
         walker.AddSegment("walk", 0, 60);
         walker.AddSegment("wave", 0, 30);
+        for (uint8_t i : {0, 1}) {
+            walker.AddSegment(i == 0 ? "rest1" : "rest2", 0, 10, "rest");
+            walker.m_xActor.m_axSegments.back().m_iVariant = i;
+            walker.m_xActor.m_axSegments.back().m_iVariantCount = 2;
+        }
         walker.m_xActor.m_axNodes[1].m_axEvents.push_back({1, false, "step", ""});
         Pack("moves", {{Moves, qkResourceKind::Actor, WriteActor(walker.m_xActor)}});
         std::vector<uint8_t> body = WriteActor(walker.m_xActor);
@@ -84,6 +91,23 @@ TEST_F(Actors, PlayOnceTheirAnimationsAreThere) {
     EXPECT_TRUE(clone->IsPlaying(Wave));
     clone->CopyPose(*actor);
     EXPECT_EQ(clone->FindBone(Name("arm"))->m_xOrientation, actor->FindBone(Name("arm"))->m_xOrientation);
+}
+
+TEST_F(Actors, TakeTurnsOnlyWithinAGroupThatWasAskedFor) {
+    Ref<CVChannelActorResource> actor = MakeActor<CVChannelActorResource>();
+    SetLoaded("bodies", true);
+    SetLoaded("moves", true);
+    for (const char* asked : {"rest", "rest1"}) {
+        actor->SetDefaultAnimation(Name(asked), true);
+        SetLoaded("moves", false);
+        SetLoaded("moves", true);  // it goes on in the same way
+        std::set<uint32_t> seen;
+        for (int turn = 0; turn < 30; ++turn) {
+            Update(*actor, 11);
+            seen.insert(qaGetActiveChannelSegment(*actor->GetInstance())->m_iId);
+        }
+        EXPECT_EQ(seen.size(), asked == std::string("rest") ? 2u : 1u) << asked;
+    }
 }
 
 TEST_F(Actors, TellHowTheyPlay) {
