@@ -245,11 +245,11 @@ void CVPackageManager::UpdateProgress() {
     for (const CVPackage* package : m_apxQueues[CVAwaited]) {
         if (package->IsLoaded()) continue;
         constexpr float UnknownTime = 1.5f, MostBytesPerSecond = 6000 << 10;
-        const float needed = std::max(package->m_fLoadTime, float(package->m_iSize) / MostBytesPerSecond);
-        const float spent = package == m_pxLoading ? GetSecondsSince(package->m_iLoadStart) : 0;
-        left += needed > 0 ? std::max(0.0f, needed - spent) : UnknownTime;
+        const float least = float(package->m_iSize) / MostBytesPerSecond;
+        left += package->m_fLoadTime > 0 ? std::max(package->m_fLoadTime, least) : UnknownTime;
         ++awaited;
     }
+    if (m_pxLoading) left = std::max(0.0f, left - GetSecondsSince(m_pxLoading->m_iLoadStart));
     if (awaited == 0) {
         m_xProgress = {};
         m_iProgressStart = qkGetTicks();
