@@ -141,9 +141,12 @@ void CVMode_World::UpdateNodesPass(const std::vector<Ref<CVSector>>& active) {
 }
 
 void CVMode_World::ConditionPass(const std::vector<Ref<CVSector>>& active) {
+    // Sectors without packages of their own share that of the world.
+    const CVPackage* shared = !m_xSettings.m_bStreams && m_pxGlobalSector ? m_pxGlobalSector->m_pxPackage : nullptr;
+    const bool isAway = shared && !shared->IsLoaded() && !shared->CannotLoad();
     for (const Ref<CVSector>& sector : active) {
         sector->EvaluateConditions(1);
-        if (sector->IsLoaded()) sector->EvaluateConditions(0);
+        if (!isAway && sector->IsLoaded()) sector->EvaluateConditions(0);
     }
 }
 

@@ -183,7 +183,7 @@ private:
 
     void RunPasses();
     void UpdateNodesPass(const std::vector<Ref<CVSector>>& active);
-    static void ConditionPass(const std::vector<Ref<CVSector>>& active);
+    void ConditionPass(const std::vector<Ref<CVSector>>& active);
     static void VelocityPass(const std::vector<Ref<CVSector>>& active);
     void RenderViews();
     bool HasViews() const;
