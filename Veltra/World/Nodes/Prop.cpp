@@ -148,8 +148,8 @@ bool CVWorldNodeProp::CullTest(const CVViewVolume& volume, const CVPortalView* v
 // ---- Drawing
 
 void CVWorldNodeProp::RenderPass(CVPass pass, const CVPortalView*) {
-    if (!m_pxMesh || !m_pxMesh->GetInstance()) return;
     if (pass == CVPassLightMesh) return RenderLightMesh();
+    if (!m_pxMesh || !m_pxMesh->GetInstance()) return;
     const bool isTranslucent = pass == CVPassTranslucent;
     uint32_t parts = m_pxMesh->GetPasses() & (isTranslucent ? qaPassAlpha : qaPassOpaque);
     bool hasLightMap = isTranslucent && m_pxLightMap && m_pxLightMap->GetInstance();
@@ -201,7 +201,7 @@ void CVWorldNodeProp::RenderLightMesh() {
     if (!m_pxLightMesh || !m_pxLightMesh->GetInstance()) return;
     if (m_pxLightMesh != m_pxMesh) {
         m_pxLightMesh->SetTransform(m_pxWorldTransform);
-        m_pxLightMesh->CopyPose(*m_pxMesh);
+        if (m_pxMesh) m_pxLightMesh->CopyPose(*m_pxMesh);
     }
     const CVMode_World& world = GetWorld();
     bool isLit = GetRecord<CVModelRecord>().m_bLit && m_iPasses & (CVPassSolid | CVPassTranslucent);
