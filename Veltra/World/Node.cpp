@@ -131,9 +131,13 @@ qmVector CVWorldNode::GetWorldBoundsCentre() const {
 
 // ---- Its life
 
+Name CVWorldNode::GetSectorPackage() const {
+    return m_xOriginalPackage ? m_xOriginalPackage : m_pxSector->GetOwnPackage();
+}
+
 void CVWorldNode::AcquireResources(CVRecord& record) const {
     CVMode_World& world = GetWorld();
-    record.AcquireResources(&world, world.GetGlobalPackage(), m_pxSector->GetOwnPackage());
+    record.AcquireResources(&world, world.GetGlobalPackage(), GetSectorPackage());
 }
 
 void CVWorldNode::AcquireResources(const CVActionList& script) const {
@@ -143,8 +147,8 @@ void CVWorldNode::AcquireResources(const CVActionList& script) const {
 Ref<CVResource> CVWorldNode::RequestResource(const Ref<CVResource>& resource, CVResourceSource source,
                                              bool share) const {
     CVMode_World& world = GetWorld();
-    return CVResourceManager::Get().Request(resource, &world, source, world.GetGlobalPackage(),
-                                            m_pxSector->GetOwnPackage(), share);
+    return CVResourceManager::Get().Request(resource, &world, source, world.GetGlobalPackage(), GetSectorPackage(),
+                                            share);
 }
 
 void CVWorldNode::Activate() {
@@ -329,6 +333,7 @@ CVWorldNode* CVWorldNode::Clone(CVSector& sector, CVWorldNode* parent, bool with
     std::unique_ptr<CVWorldNode> copy = CVWorldNodeRegistry::CreateNode(*m_pxClass, record);
     copy->SetName("CopyOf" + m_sName);
     CVWorldNode& node = sector.AddNode(std::move(copy), parent);
+    node.m_xOriginalPackage = GetSectorPackage();
     CopyTo(node);
     world.m_xNodes.Add(node);
     bool hasThem = !node.m_apxChildren.empty();  // some classes copy their children by themselves

@@ -233,6 +233,7 @@ private:
     friend class CVWorldLoader;
 
     Ref<CVResource> RequestResource(const Ref<CVResource>& resource, CVResourceSource source, bool share) const;
+    Name GetSectorPackage() const;  // where it looks for what its sector has for itself
     void LoadTransform(const CVNodeRecord& record);
     void MakeTransformFollow();
     void SetName(std::string_view name);
@@ -249,6 +250,7 @@ private:
     Ref<CVNodeRecord> m_pxRecord;            // null: its class has none
     bool m_bDestroyed = false;
     CVSector* m_pxSector = nullptr;
+    Name m_xOriginalPackage;  // a copy looks where its original does, whichever sector it stands in
     CVWorldNodeRoom* m_pxRoom = nullptr;
     CVWorldNode* m_pxParent = nullptr;
     std::vector<std::unique_ptr<CVWorldNode>> m_apxChildren;
