@@ -100,7 +100,10 @@ qmMatrix CVWorldNodeOverlaySet::GetBaseMatrix() const {
         return qmMatrixSetScale({float(engine.m_iScreenWidth) / 640, float(engine.m_iScreenHeight) / 480, 0});
     }
     if (m_eDisplay == Display::InWorld || !camera) return m_pxWorldTransform->GetMatrix();
-    return qmMatrixSetPosition(qmQuatToMatrix(camera->GetView().m_xRotation), m_pxWorldTransform->m_xPosition);
+    CVTransform facing = *m_pxWorldTransform;
+    facing.m_xRotation = camera->GetView().m_xRotation;
+    facing.m_bRotated = true;
+    return facing.GetMatrix();
 }
 
 bool CVWorldNodeOverlaySet::CullTest(const CVViewVolume& volume, const CVPortalView* view) {
