@@ -16,12 +16,6 @@ void CVMeshOverlayRecord::Model::Fields(CVFieldList& list) {
     list.Items("m_axMeshes", m_axMeshes, m_iMeshCount);
 }
 
-static Ref<CVActorResource> MakeActor(const CVMeshOverlayRecord::Model& model, Name name) {
-    if (model.m_iChannelCount == 0) return new CVActorResource({}, name);
-    if (model.m_bUsesLayers) return new CVNodeActorResource({}, name, model.m_iChannelCount);
-    return new CVChannelActorResource({}, name, model.m_iChannelCount);
-}
-
 CVWorldNodeMeshOverlay::CVWorldNodeMeshOverlay() {
     m_pxCamera->SetClipPlanes(1, m_pxCamera->GetFarPlane());
 }
@@ -37,7 +31,7 @@ void CVWorldNodeMeshOverlay::Load(CVNodeRecord& record) {
     for (const CVModelRecord::Mesh& mesh : own.m_xModel->m_axMeshes) {
         if (mesh.m_sName == "<nomesh>") continue;
         Name name = Name(mesh.m_sName);
-        if (!m_pxActor) SetActor(MakeActor(*own.m_xModel, name));
+        if (!m_pxActor) SetActor(CVMakeActor(name, own.m_xModel->m_iChannelCount, own.m_xModel->m_bUsesLayers));
         m_pxActor->AddDetailLevel(name, mesh.m_fDistance);
     }
 }

@@ -262,3 +262,13 @@ void CVNodeActorResource::OnAnimDataLoaded() {
 void CVNodeActorResource::OnAnimDataUnloading() {
     qaForEachMotionLayer(*GetRoot(GetInstance()), qaForgetSegment);
 }
+
+// ---- Of worlds
+
+Ref<CVActorResource> CVMakeActor(Name name, int channels, bool usesLayers) {
+    if (channels == 0) return new CVActorResource({}, name);
+    if (usesLayers) return new CVNodeActorResource({}, name, channels);
+    auto actor = MakeRef<CVChannelActorResource>(Name(), name, channels);
+    actor->m_bKeepsRequests = false;
+    return actor;
+}

@@ -126,3 +126,7 @@ protected:
 private:
     qaMotionLayer* FindDefaultLayer() const;
 };
+
+// For what worlds describe: without channels it doesn't move. What it is to play before its movements are there is
+// forgotten.
+Ref<CVActorResource> CVMakeActor(Name name, int channels, bool usesLayers);

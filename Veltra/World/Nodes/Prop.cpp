@@ -67,11 +67,7 @@ void CVWorldNodeProp::AddMesh(std::string name, float distance, bool lightMapped
 
 Ref<CVActorResource> CVWorldNodeProp::CreateMeshResource(Name name) const {
     const CVModelRecord& own = GetRecord<CVModelRecord>();
-    if (own.m_iChannelCount == 0) return new CVActorResource({}, name);
-    if (own.m_bUsesLayers) return new CVNodeActorResource({}, name, own.m_iChannelCount);
-    auto actor = MakeRef<CVChannelActorResource>(Name(), name, own.m_iChannelCount);
-    actor->m_bKeepsRequests = false;
-    return actor;
+    return CVMakeActor(name, own.m_iChannelCount, own.m_bUsesLayers);
 }
 
 Ref<CVGenericResource<qkResource>> CVWorldNodeProp::CreateCollisionMeshResource(Name name) {
