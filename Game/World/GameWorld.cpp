@@ -43,6 +43,12 @@ void CGameMode_World::StartLoading() {
     if (!cameras.GetCamera() && !cameras.GetCameras().empty()) cameras.SetCamera(cameras.GetCameras().front());
 }
 
+// What the whole world needs stays when another package has no room.
+void CGameMode_World::OnPackagesLoaded() {
+    const CVSector* global = GetGlobalSector();
+    if (global && global->m_pxPackage) global->m_pxPackage->m_bKept = true;
+}
+
 // ---- A frame
 
 void CGameMode_World::Update() {
