@@ -96,11 +96,10 @@ bool qkCheckReset(qkResetRequest request) {
     bool isAskedByPad = std::exchange(s_bAskedByPad, false);
     g_xKernelModules.m_pfnStopRumble();
     qkPrepareReset();
-    if (!Console::IsSameDisc()) {
-        qkPrintf("Disk changed: Forcing hardware reset\n");
-        ResetConsole(Console::ResetKind::Restart);
-    }
+    const bool isOtherDisc = !Console::IsSameDisc();
+    if (isOtherDisc) qkPrintf("Disk changed: Forcing hardware reset\n");
     if (request == qkResetRequest::Menu) ResetConsole(Console::ResetKind::Menu);
+    if (isOtherDisc) ResetConsole(Console::ResetKind::Restart);
 
     qkPrintf("Attempting software reset\n");
     if (!qkHasEventListener("_Reset")) {
