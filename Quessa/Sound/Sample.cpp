@@ -213,6 +213,7 @@ int qsPlaySample3DTracked(qsSampleRecord& sample, const qmVector* position, int 
 
 void qsMoveVoices() {
     for (qsVoiceRecord& voice : s_xPool.m_axVoices) {
+        if (HasEnded(voice)) continue;  // whoever it followed may be gone
         if (voice.m_fnPosition) {
             voice.m_xPosition = voice.m_fnPosition();
         } else if (voice.m_pxFollowed) {

@@ -153,6 +153,21 @@ TEST_F(Samples, FollowTheirPosition) {
     EXPECT_NEAR(recording.Level(0, 1.95, 2.05), recording.Level(1, 1.95, 2.05), 1);
 }
 
+// Whom it followed may be gone when it has ended.
+TEST_F(Samples, AskNoMoreWhereTheyAreWhenTheyHaveEnded) {
+    auto sample = Pack(MakeTone(440, 0.2));
+    int asked = 0;
+    auto ask = [&] {
+        ++asked;
+        return qmVector();
+    };
+    qsPlaySample3DTracked(*sample, nullptr, 255, 0, {100, 1000}, ask);
+    Recording recording("ended");
+    recording.Run(0.5, qsUpdateListener);
+    EXPECT_GT(asked, 10);
+    EXPECT_LT(asked, 15);
+}
+
 // A room rings on after the sound.
 TEST_F(Samples, SoundAsTheRoomAndTheOutputLetThem) {
     auto sample = Pack(MakeTone(440, 0.2));
