@@ -16,6 +16,7 @@ namespace {
 struct Request {
     enum class Place { None, Fixed, Followed };
     int m_iVolume = 255, m_iPan = 0;
+    int m_iGroupVolume = 256;  // of the sequence's group; 256 is full
     uint32_t m_iFlags = 0;
     Place m_ePlace = Place::None;
     qmVector m_xPosition{};
@@ -259,7 +260,8 @@ static float qsPatchModulate(const qsLayerInstance& layer, const qsSampleSlot& s
         return qsApplySemitones(qsApplySemitones(layer.m_fRate, curve.value_or(0) * scale), wave.value_or(0) * scale);
     }
     if (quantity == qsPan) return layer.m_fPan + curve.value_or(0) + wave.value_or(0) * 255;
-    float volume = float(slot.m_iVolume * layer.m_xRequest.m_iVolume >> 8) + layer.m_fVolumeChange;
+    const int wanted = layer.m_xRequest.m_iVolume * layer.m_xRequest.m_iGroupVolume >> 8;
+    float volume = float(slot.m_iVolume * wanted >> 8) + layer.m_fVolumeChange;
     return std::clamp(volume, 0.f, 255.f) * curve.value_or(255) / 255 + wave.value_or(0) * 255;
 }
 
@@ -377,7 +379,7 @@ static void StartEntry(const qsSequenceInstance& sequence, const qsSequenceGroup
     auto patch = entry.m_apxPatches[choice].lock();
     if (!patch) return;
     Request request = sequence.m_xRequest;
-    request.m_iVolume = std::clamp(request.m_iVolume * group.m_iVolume >> 8, 0, 255);
+    request.m_iGroupVolume = std::clamp(request.m_iGroupVolume * group.m_iVolume >> 8, 0, INT16_MAX);
     Start(*patch, request, sequence.m_iHandle, owner);
 }
 

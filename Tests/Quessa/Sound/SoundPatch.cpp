@@ -177,6 +177,35 @@ TEST_F(SoundPatches, KeepToTheirRules) {
     }
 }
 
+// A group of half the volume is half as loud wherever its sounds come from.
+TEST_F(SoundPatches, GroupsHaveTheirVolume) {
+    qsSequenceEntry hum;
+    hum.m_aiNames = {Hash("hum")};
+    Patches patches;
+    patches.push_back(Sequence("full", {{0, 256, {{0, 0, {hum}}}}}));
+    patches.push_back(Sequence("half", {{0, 128, {{0, 0, {hum}}}}}));
+    patches.push_back(Patch("hum", {Slot("hum", 0.5)}));
+    Load(patches);
+    const qmVector ahead{0, 0, 100};
+    for (bool isPlaced : {false, true}) {
+        Recording recording(isPlaced ? "placed-groups" : "groups");
+        for (const char* name : {"full", "half"}) {
+            if (isPlaced) {
+                qsPlaySound(Find(name), &ahead, 255, 0, {1000, 2000});
+            } else {
+                qsStartSoundPatch(Find(name), 255);
+            }
+            recording.Run(0.5, [] {
+                qsUpdate();
+                qsUpdateListener();
+            });
+            qsStopAllSounds();
+        }
+        recording.End();
+        EXPECT_NEAR(recording.Level(0, 0.2, 0.4) - recording.Level(0, 0.7, 0.9), 6, 0.5) << isPlaced;
+    }
+}
+
 // Each step of a sequence ends the one before, and the whole ends with its handle.
 TEST_F(SoundPatches, RestartWithinASequence) {
     qsSequenceEntry first, second;
