@@ -145,12 +145,13 @@ static void SurroundChildren(qcCollisionNode& node) {
     std::optional<qcAABoxData> bounds;
     for (const qcCollisionNode* child : node.m_apxChildren) {
         if (child->m_iOwners == 0 || (child->m_xPlane && !child->m_xBox)) continue;
-        qcAABoxData box = qcGetNodeBox(*child);
+        const qcAABoxData box = qcGetNodeBox(*child);
+        const qmVector way = child->m_xBox ? child->m_xMotion : -child->m_xMotion;  // a sphere's box is at its end
         if (!bounds) bounds = box;
         for (const qmVector& corner : {box.m_xMinimum, box.m_xMaximum}) {
             qcAddToBox(*bounds, corner);
             bool sweeps = node.m_pxGroup->m_bSweeps && child->m_iFlags & qcNodeMovingCollision;
-            if (sweeps) qcAddToBox(*bounds, corner + child->m_xMotion);
+            if (sweeps) qcAddToBox(*bounds, corner + way);
         }
     }
     node.m_xBox = bounds.value_or(qcAABoxData());

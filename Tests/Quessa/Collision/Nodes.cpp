@@ -48,6 +48,15 @@ TEST(CollisionNodes, AreSweptAlongTheirMotion) {
     qcSetCollisionNodeBox(*ball, {0, 0, 0}, {10, 0, 0});
     EXPECT_EQ(FindPairs(group), "ballwall ");
     EXPECT_TRUE(ball->m_iFlags & qcNodeWasSwept);
+    qcCollisionGroup other;
+    auto family = qcCreateCollisionNode(qcNodeMoving | qcNodeAutoUpdateBounds, nullptr);
+    auto child = qcCreateCollisionNode(qcNodeMoving | qcNodeMovingCollision, const_cast<char*>("child"));
+    qcSetCollisionNodeData(*child, {}, {}, 1);
+    qcSetCollisionNodeBox(*child, {0, 0, 0}, {10, 0, 0});
+    qcAddCollisionNode(other, *family);
+    qcAddCollisionNode(other, *child, family.get());
+    EXPECT_EQ(family->m_xBox->m_xMinimum.x, -1);
+    EXPECT_EQ(family->m_xBox->m_xMaximum.x, 11);
     group.m_bSweeps = false;
     EXPECT_EQ(FindPairs(group), "");
 
