@@ -340,5 +340,5 @@ qcGap qcMeasureGap(const qcHull& a, const qcHull& b) {
 bool qcIsFlat(const qcHull& a, const qcHull& b, const qmVector& normal) {
     constexpr float NearlyFlat = 0.985f;
     return b.m_eKind == Kind::Triangle &&
-           std::fabs(qmDot(normal, b.m_axAxes[0])) > (qcIsPointOrBall(a) ? qcFlat : NearlyFlat);
+           std::fabs(qmDot(normal, b.m_axAxes[0])) > (qcIsPointOrBall(a) || qcIsColumn(a) ? qcFlat : NearlyFlat);
 }
