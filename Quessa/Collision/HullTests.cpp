@@ -7,7 +7,8 @@
 
 using Kind = qcHull::Kind;
 
-static constexpr float s_fOnSurface = 0.005f;  // a corner this far outside a face still touches it
+static constexpr float s_fOnSurface = 0.005f;   // a corner this far outside a face still touches it
+static constexpr float s_fOnTriangle = 0.002f;  // and so does a point that lies still beside a triangle
 
 // ---- The contacts
 
@@ -87,12 +88,24 @@ static qmVector FindPlaceBetweenLines(const qcHull& a, const qcHull& b, const qc
     return overlap || qcIsColumn(a) ? place + normal * qmDot(normal, halfway - place) : place;
 }
 
+static float GetHeight(const qcHull& triangle, const qmVector& point) {
+    return qmDot(triangle.m_axAxes[0], point - triangle.m_axPoints[0]);
+}
+
+// Where a line passes through a triangle.
+static qmVector FindCrossing(const qcHull& line, const qcHull& triangle) {
+    const qmVector &start = line.m_axPoints[0], &end = line.m_axPoints[1];
+    const float ofStart = std::fabs(GetHeight(triangle, start)), ofEnd = std::fabs(GetHeight(triangle, end));
+    return start + (end - start) * (ofStart / (ofStart + ofEnd));
+}
+
 // The one point for which two shapes touch that don't rest on their corners.
 static qmVector FindPlace(const qcHull& a, const qcHull& b, const qcGap& gap, bool overlap) {
     const qmVector &normal = gap.m_xNormal, &centre = a.m_axPoints[0];
     const bool isRoundA = a.m_eKind == Kind::Round, isRoundB = b.m_eKind == Kind::Round;
     if (qcIsBall(a) && qcIsColumn(b)) return centre - normal * (a.m_fRadius + gap.m_fDistance);
     if (qcIsPointOrBall(a) && !isRoundB) return qcNearest(b, centre);
+    if (overlap && qcIsLine(a) && b.m_eKind == Kind::Triangle) return qcNearest(b, FindCrossing(a, b));
     if ((isRoundA || qcIsColumn(a)) && (isRoundB || qcIsColumn(b))) return FindPlaceBetweenLines(a, b, gap, overlap);
     if (!isRoundA) return FindMiddle(a, b, gap);
     const qcFront front = qcFindFront(a, -normal);
@@ -275,7 +288,7 @@ static void AddExit(qcContact contact, const qcHull& a, const qcHull& b, const q
 static bool TouchesWithoutDepth(const qcHull& a, const qcHull& b) {
     if (b.m_eKind == Kind::Plane) return !qcIsColumn(a);
     if (b.m_eKind == Kind::Triangle)
-        return !qcIsLine(a) || qmDot(a.m_axPoints[1] - a.m_axPoints[0], b.m_axAxes[0]) != 0;
+        return !qcIsLine(a) || GetHeight(b, a.m_axPoints[0]) != GetHeight(b, a.m_axPoints[1]);
     return qcIsLine(a) || qcIsLine(b) || !(qcIsBall(a) || qcIsBall(b));
 }
 
@@ -287,8 +300,10 @@ void qcCollideHulls(const qcHull& a, const qcHull& b, const qmVector* motion, co
         around.m_eKind = Kind::Cylinder;
         return qcCollideHulls(a, around, motion, onA, onB, found);
     }
-    const qcGap gap = qcMeasureGap(a, b);
+    qcGap gap = qcMeasureGap(a, b);
     if (gap.m_fDistance == qcGap::Unknown) return;  // a coordinate is not a number
+    const bool isStillPoint = !motion && a.m_fRadius == 0 && qcIsPointOrBall(a);
+    if (isStillPoint && b.m_eKind == Kind::Triangle && std::fabs(gap.m_fDistance) <= s_fOnTriangle) gap.m_fDistance = 0;
     qcContact contact{.m_xA = onA, .m_xB = onB};
     contact.m_bOverlapped = gap.m_fDistance < 0 || (gap.m_fDistance == 0 && TouchesWithoutDepth(a, b));
     if (contact.m_bOverlapped && a.m_eKind == Kind::Triangle && b.m_eKind == Kind::Triangle) {
