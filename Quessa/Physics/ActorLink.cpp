@@ -77,7 +77,7 @@ void qcMoveBodyToActorNode(qcBody& body, std::optional<float> time) {
     const bool isRoot = system && system->m_pxRoot.get() == &body;
     if (isRoot && system->m_eDriveMode == qcDriveMode::ActorRoot) return;
     if (!system && link.m_iFlags & qcLinkBodyDrives) return;
-    const qmVector before = body.m_xPosition;
+    const qmVector before = body.m_xPosition - body.m_xMotion;  // where the actor had put it
     if (link.m_pxNode) {
         if (!link.m_pxPartner) TurnToNode(body, link);
         qmVector target = FindOrigin(link);

@@ -84,7 +84,7 @@ int qcStepSimulation(qcSimulation& world, float seconds) {
     if (world.m_iStepFlags & qcStepPaused || !std::isfinite(seconds) || seconds <= 0) return 0;
     world.m_axTimes.clear();
     qcMoveActorMeshes(world, seconds);
-    world.m_xActorStep = seconds;
+    world.m_xActorStep = seconds + world.m_xActorStep.value_or(0);  // with frames that were too short for a move
     if (!(world.m_iStepFlags & (qcStepFixed | qcStepAdaptive))) {
         int moves = 0;
         qcRunTimed(world, "total step", [&] { moves = qcSimulationSubStep(world, seconds); });

@@ -455,14 +455,18 @@ TEST(Actors, GoWhereverTheirBodyIsPushed) {
     EXPECT_LT(qmDistance(actor.m_xPosition, body->m_xPosition), 0.1f);
 }
 
-// An actor takes the step of a frame at once, its body in several moves.
+// An actor takes the step of a frame at once, its body in several moves, or in none.
 TEST(Actors, PushAsFastAsTheyGo) {
-    for (uint32_t flags : {uint32_t(qcBodyMoving), 0u}) {
-        SCOPED_TRACE(flags);
+    const std::pair<uint32_t, float> cases[] = {{qcBodyMoving | qcBodyNoIntegrate, 240},
+                                                {qcBodyNoIntegrate, 240},
+                                                {qcBodyMoving, 240},
+                                                {qcBodyMoving | qcBodyNoIntegrate, 30}};
+    for (const auto& [flags, movesPerSecond] : cases) {
+        SCOPED_TRACE(testing::Message() << flags << ", " << movesPerSecond << " moves");
         Course course;
+        qcSetSimulationPreset(*course.m_pxWorld, 0, UnitsPerMetre, 0, 1 / movesPerSecond);
         qaActorInstance actor;
-        qcBodyPtr limb =
-            qcCreateBody(qcCreateGeometry(s_xBall, 5), {}, {}, flags | qcBodyNoIntegrate | qcBodyNoForces, 0, nullptr);
+        qcBodyPtr limb = qcCreateBody(qcCreateGeometry(s_xBall, 5), {}, {}, flags | qcBodyNoForces, 0, nullptr);
         qcSetBodyActorLink(*limb, &actor, qcLinkActorDrives);
         qcAddBody(*course.m_pxWorld, *limb);
         qcBodyPtr ball = course.Add(s_xBall, {40, 10, 0});
@@ -471,7 +475,8 @@ TEST(Actors, PushAsFastAsTheyGo) {
             qaPrepActorInstance(actor, true);
             course.Run();
         }
-        EXPECT_NEAR(limb->m_xPosition.x, 120, 0.1f);
+        const bool isExact = flags & qcBodyNoIntegrate && movesPerSecond == 240;  // else up to a frame's way off
+        EXPECT_NEAR(limb->m_xPosition.x, 120, isExact ? 0.1f : 2.1f);
         EXPECT_NEAR(limb->m_xVelocity.x, 120, 0.1f);
         EXPECT_GT(ball->m_xPosition.x, 135);
         EXPECT_LT(ball->m_xVelocity.x, 200);
