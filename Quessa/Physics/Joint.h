@@ -46,7 +46,11 @@ enum qcJointFlag : uint32_t {
     qcJointWorldParameters = 0x1000,
     qcJointNoSolver = 0x8000,
     qcJointActorDrives = 0x80000,
-    qcJointRotationLimitRows = 0x20000000
+    qcJointRotationLimitRows = 0x20000000,
+
+    // Of fast springs:
+    qcFastSpringOwnForce = 0x8,        // it pulls no harder at heavier bodies
+    qcFastSpringOwnDamping = 0x400000  // its damping isn't that of the world
 };
 
 // The meaning of the vectors and values depends on the type: see the table in JointTypes.cpp. Angles are in radians.

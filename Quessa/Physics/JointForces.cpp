@@ -196,7 +196,7 @@ void qcApplySoftJointForces(qcSimulation& world) {
     }
 }
 
-// They pull harder at heavier bodies, so that all loads hang as low. Damping slows them in both directions.
+// They usually pull harder at heavier bodies, so that all loads hang as low. Damping slows them in both directions.
 void qcApplyFastSprings(qcSimulation& world) {
     for (qcJoint* joint : world.m_apxJoints) {
         if (joint->m_eType != qcJointType::FastSpring || !qcJointActs(*joint)) continue;
@@ -205,11 +205,12 @@ void qcApplyFastSprings(qcSimulation& world) {
         const Pair pair{joint->m_pxBody1, joint->m_pxBody2, world.m_fMoveLength};
         qcSubJoint& part = joint->m_axParts.front();
         const float spring = part.m_iFlags & qcPartOwnSpring ? part.m_fSpring : world.m_fJointSpring;
-        part.m_xForce = pair.Pull(part.m_xSeparation, spring / ease, part.m_xArm1, part.m_xArm2);
+        const float stiffness = joint->m_iFlags & qcFastSpringOwnForce ? part.m_fSpring : spring / ease;
+        const float damping = joint->m_iFlags & qcFastSpringOwnDamping ? part.m_fDamping : world.m_fJointDamping;
+        part.m_xForce = pair.Pull(part.m_xSeparation, stiffness, part.m_xArm1, part.m_xArm2);
         const qmVector direction = qmVectorNormalise(part.m_xSeparation);
         const qmVector place = qcGetPlace(pair.m_pxBody1) + part.m_xArm1;
-        pair.SlowDown(direction * qmDot(direction, pair.GetVelocity(place)), place,
-                      world.m_fJointDamping * world.m_fMoveLength);
+        pair.SlowDown(direction * qmDot(direction, pair.GetVelocity(place)), place, damping * world.m_fMoveLength);
     }
 }
 

@@ -18,7 +18,7 @@
 //  LimitedPlanar           two axes, cone axis of body 2               travel, travel, cone, twist from, to
 //  Box                     two axes, (travel along each of the three)
 //  Spring                  (spring, damping, length at rest)
-//  FastSpring              (spring, -, length at rest)
+//  FastSpring              (spring, damping, length at rest)
 //  Suspension              axis, (from, to, spring)
 //
 // The anchors of Perpendicular, FixedDirection and FixedOrientation are directions.

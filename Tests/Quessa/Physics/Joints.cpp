@@ -127,14 +127,16 @@ TEST(Joints, LeaveTheRestFree) {
     }
 }
 
-// However heavy a load is, it hangs as low, and in a world without other springs.
+// However heavy a load is, it hangs as low, and in a world without other springs. A spring with a force of its own must
+// be the stronger for it.
 TEST(Joints, FastSpringsPullAtEachMass) {
-    for (float mass : {1.0f, 20.0f}) {
+    const std::tuple<float, float, uint32_t> cases[] = {{1, 98, 0}, {20, 98, 0}, {20, 1960, qcFastSpringOwnForce}};
+    for (const auto& [mass, force, flags] : cases) {
         Course course;
         course.m_pxWorld->m_iResponse = 0;
         qcBodyPtr load = course.Add(s_xBall, {0, 300, 0}, mass, 0, qcBodyNoDisable);
-        qcJointPtr spring =
-            qcCreateJoint(qcJointType::FastSpring, load.get(), nullptr, {}, {0, 300, 0}, qcJointActive, {{{98, 0, 0}}});
+        qcJointPtr spring = qcCreateJoint(qcJointType::FastSpring, load.get(), nullptr, {}, {0, 300, 0},
+                                          qcJointActive | flags, {{{force, 0, 0}}});
         qcAddJoint(*course.m_pxWorld, *spring);
         course.Run(300);
         EXPECT_NEAR(load->m_xPosition.y, 290, 1) << mass;
