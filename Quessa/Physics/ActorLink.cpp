@@ -41,6 +41,14 @@ static qmVector FindLackingVelocity(const qcBody& body, const qcActorLink& link)
     qmVector step = actor.m_fTicks > 0 ? actor.m_xRootStep * (TicksPerSecond / actor.m_fTicks) : qmVector();
     qmVector lacking = step - body.m_xVelocity;
     if (step.y == 0 || link.m_iFlags & qcLinkIgnoresHeight) lacking.y = 0;
+    for (const qcBodyContact* touch : body.m_apxContacts) {
+        const bool isFirst = touch->m_pxA == &body;
+        if (!((isFirst ? touch->m_pxB : touch->m_pxA)->m_iFlags & qcBodyStopsActors)) continue;
+        for (const qcContactPoint& point : touch->m_axPoints) {
+            const qmVector out = isFirst ? point.m_xNormal : -point.m_xNormal;
+            lacking -= out * std::min(qmDot(lacking, out), 0.0f);
+        }
+    }
     return lacking;
 }
 

@@ -37,6 +37,7 @@ enum qcBodyFlag : uint32_t {
     qcBodyNoCollisionWithSystemType = 0x40,
     qcBodyNoGravity = 0x100,
     qcBodyNoAirResistance = 0x200,
+    qcBodyNoAnimVelocities = 0x400,  // what touches its animated mesh isn't carried along
     qcBodyNoRotation = 0x800,
     qcBodyManyMeshContacts = 0x2000,
     qcBodyMovingCollisions = 0x40000,
@@ -44,6 +45,7 @@ enum qcBodyFlag : uint32_t {
     qcBodyBoundingBox = 0x400000,  // the body's box is that of its shape, not that of the sphere around it
     qcBodyNoDisable = 0x800000,
     qcBodyOnlyVerticalDisable = 0x1000000,
+    qcBodyStopsActors = 0x8000000,  // no other body's animation presses into it
     qcBodyNoForces = 0x10000000
 };
 

@@ -81,7 +81,8 @@ qmVector qcRelativeVelocity(const qcBody& a, const qcBody& b, const qcContact& c
                             ? a.m_xVelocity - b.m_xVelocity
                             : qcPointVelocity(a, contact.m_xPoint) - qcPointVelocity(b, contact.m_xPoint);
     const qcMeshPart* part = contact.m_xB.m_pxPart;
-    if (part && b.m_pxGeometry->m_pxActor && !(flags & qcStepNoAnimVelocities))
+    const bool isCarried = !(flags & qcStepNoAnimVelocities || b.m_iFlags & qcBodyNoAnimVelocities);
+    if (part && b.m_pxGeometry->m_pxActor && isCarried)
         velocity -= part->m_xVelocity + qmCross(contact.m_xPoint - part->m_xMatrix.Row(3), part->m_xTurn);
     return velocity;
 }

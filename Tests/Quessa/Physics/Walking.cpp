@@ -59,6 +59,17 @@ TEST(Walking, BearsNarrowPassages) {
     }
 }
 
+// A crate that stops her slides no further than her first push sends it.
+TEST(Walking, PushesWhatDoesNotStopHer) {
+    for (uint32_t flags : {0u, uint32_t(qcBodyStopsActors)}) {
+        Course course;
+        WalkingGirl girl(course, {0, 0, -100}, 196);
+        qcBodyPtr crate = course.Add({qcGeometryType::Box, qcBoxData{{}, {30, 30, 30}}}, {0, 30, 0}, 30, 0, flags);
+        course.Run(180);
+        EXPECT_EQ(crate->m_xPosition.z > 250, flags == 0);
+    }
+}
+
 // The ball is hit a little beside its middle, and rolls away.
 TEST(Walking, KicksWhatIsLight) {
     constexpr int Glass = 9;
