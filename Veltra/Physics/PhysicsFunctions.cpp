@@ -133,7 +133,7 @@ struct vaSetSystemControllerPowerFromInputParms : ControllerAction {
         if (!channel || !controller) return;
         float value = float(channel->m_iValue) / float(channel->m_iRange);
         if (auto* gearbox = std::get_if<qcGearbox>(&controller->m_xKind)) {
-            if ((gearbox->m_iGear == 0) != (value > 0)) gearbox->m_iGear = value > 0 ? 0 : 1;
+            gearbox->m_iGear = value > 0 ? 0 : 1;  // from where it shifts up by itself
             value = std::fabs(value);
         }
         qcSetControllerInput(*controller, value);
