@@ -218,7 +218,7 @@ void qcApplyController(qcController& controller, float time) {
 void qcAttachController(std::shared_ptr<qcController> controller, qcBody& body) {
     qcDetachController(*controller);
     controller->m_pxBody = &body;
-    body.m_apxControllers.push_back(std::move(controller));
+    body.m_apxControllers.insert(body.m_apxControllers.begin(), std::move(controller));
     qcWakeBody(body);
 }
 
