@@ -74,9 +74,11 @@ private:
     void CallEmitter(float time) {
         if (m_xRules.m_fInterval <= 0) return m_xRules.m_fnEmit(*this);
         m_fSinceEmission += time;
-        // At most once for each particle that there can be, and not while all are in the air.
-        for (size_t i = 0; i < m_axParticles.size() && m_fSinceEmission >= m_xRules.m_fInterval; ++i) {
-            m_fSinceEmission -= m_xRules.m_fInterval;
+        if (FindFree() == m_axParticles.end()) return;  // what is due comes as soon as there is room
+        // At most once for each particle that there can be. The rest is forgotten.
+        const float due = m_fSinceEmission / m_xRules.m_fInterval;
+        m_fSinceEmission = std::fmod(m_fSinceEmission, m_xRules.m_fInterval);
+        for (size_t i = 0; i < m_axParticles.size() && float(i + 1) <= due; ++i) {
             if (FindFree() != m_axParticles.end()) m_xRules.m_fnEmit(*this);
         }
     }
