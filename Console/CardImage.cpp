@@ -62,6 +62,8 @@ std::optional<CardImage> ReadCardImage(const std::filesystem::path& path) {
     stream >> mark >> card.m_iCapacity >> card.m_iSectorSize >> card.m_bFormatted >> count;
     bool whole = stream && mark == s_sMark && card.m_iCapacity <= LargestCard;
     for (size_t i = 0; whole && i < count; ++i) whole = ReadFile(stream, card);
+    // What its head doesn't tell of would be gone with the next save.
+    whole = whole && (stream >> std::ws).peek() == EOF && (card.m_bFormatted || count == 0);
     if (stream.bad()) return std::nullopt;
     return whole ? card : CardImage{.m_bFormatted = false, .m_bDamaged = true};
 }
@@ -70,7 +72,7 @@ void KeepDamagedCard(const std::filesystem::path& path) {
     std::filesystem::path kept = path;
     kept += ".damaged";
     std::error_code error;
-    std::filesystem::remove(kept, error);
+    while (std::filesystem::exists(kept, error)) kept += "~";  // one that was kept before stays
     std::filesystem::create_hard_link(path, kept, error);
 }
 

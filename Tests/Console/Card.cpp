@@ -141,17 +141,22 @@ TEST_F(Card, BearsDamage) {
     fs::path file = m_xFolder / "card-a";
     std::ostringstream whole;
     whole << std::ifstream(file, std::ios::binary).rdbuf();
-    const size_t head = whole.str().find("aaaa");
+    auto mountWith = [&](size_t place, char changed) {
+        std::string damaged = whole.str();
+        damaged[place] = changed;
+        std::ofstream(file, std::ios::binary) << damaged;
+        SwitchOn();
+        return Mount();
+    };
+    const size_t head = whole.str().find("aaaa"), firstLine = whole.str().find('\n');
     for (size_t place = 0; place < head; ++place) {
         for (char changed : {'\0', '9', '-', '\n', '"'}) {
-            std::string damaged = whole.str();
-            damaged[place] = changed;
-            std::ofstream(file, std::ios::binary) << damaged;
-            SwitchOn();
-            CardResult mounted = Mount();
+            CardResult mounted = mountWith(place, changed);
             EXPECT_TRUE(mounted == CardResult::Ready || mounted == CardResult::Broken);
         }
     }
+    EXPECT_EQ(mountWith(firstLine - 1, '0'), CardResult::Broken) << "it has one file, not none";
+    EXPECT_EQ(mountWith(firstLine - 3, '0'), CardResult::Broken) << "it was formatted, or it had no file";
     fs::resize_file(file, fs::file_size(file) - 1);
     SwitchOn();
     EXPECT_EQ(Mount(), CardResult::Broken);
