@@ -32,7 +32,7 @@ DriveStatus GetDriveError() {
 
 // A fast drive is done at once. A slow one takes one read after another, each with a search for its place.
 Ticks GetReadEnd(size_t size) {
-    if (!GetOptions().m_bSlowDisc) return Now();
+    if (!GetOptions().m_bSlowDisc || IsClosing()) return Now();
     constexpr Ticks Search = TicksPerSecond / 10, BytesPerSecond = 2'500'000;
     s_xDrive.m_iFree = std::max(s_xDrive.m_iFree, Now()) + Search + size * TicksPerSecond / BytesPerSecond;
     return s_xDrive.m_iFree;

@@ -72,6 +72,7 @@ void PressResetButton(bool pressed) {
 }
 
 void Reset(ResetKind kind) {
+    if (IsClosing()) End(ExitCode::Fine);
     if (GetOptions().IsScripted()) End(kind == ResetKind::Restart ? ExitCode::Restarted : ExitCode::LeftForMenu);
     if (kind == ResetKind::Menu) End(ExitCode::Fine);
     SwitchOff();
