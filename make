@@ -14,7 +14,7 @@ mkdir -p build
 exec 9>build/make.lock
 # One at a time: each writes what another one packs.
 flock -n 9 || { echo "Waiting for another ./make"; flock 9; }
-PACKAGES+=" blender python3-numpy python3-pil librsvg2-bin"
+PACKAGES+=" blender python3-numpy python3-pil librsvg2-bin imagemagick"
 install_packages
 
 # On one thread a row gives the same file each time.
