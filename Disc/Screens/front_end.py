@@ -70,7 +70,7 @@ def main_menu():
         row.update(colour=[127, 0, 68, 64], shadowOffset=1.5, shadowColour=[60, 40, 75])
     rows[2].children.append(text("MainMenu Two Need", 0, -19, 220, 20, "MENU_TWO_NEED", scale=0.6,
                                  shadow=(1, [60, 40, 75])))
-    ground = patch("MainMenu Two Ground", "tile", 145, -68, 236, 44, 14, colour=[90, 72, 110])  # for white letters
+    ground = patch("MainMenu Two Ground", "tile", 145, -68, 236, 44, 14, colour=[112, 98, 84])  # for white letters
     return overlays("MainMenu Screen", [
         picture("MainMenu Logo", "logo", 0, 148, 440, 110),
         patch("MainMenu Card", "card", 145, -36, 260, 216, 22), ground,
