@@ -56,6 +56,7 @@ SLENDER = dict.fromkeys(
     "fans": 270,
     "others": 270,
     "bench": 190,
+    "chair": 190,
     "porch": 200,
     "table": 230,
 }
