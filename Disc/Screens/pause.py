@@ -1,6 +1,7 @@
 """What opens over the game while it waits: the pause menu's world, a sector for each menu."""
 from card import save_game
 from nodes import *
+from two import AWAY as UNSEEN
 from two import TWO_PLAY, SECOND_DRESSES, unseen_turns
 
 
@@ -48,9 +49,10 @@ BELOW, AWAY = -299, -500  # where it stands from the heading, or isn't seen
 
 
 def only_one():
-    """Two players aren't in the city. Only who paused can go on, and her controller may have come out."""
+    """Two players aren't in the city. Only who paused can go on, and her controller may have come out.
+    It covers what the screen below says of that."""
     rows = [text(f"Pause Rule {i + 1}", 0, 14 - 28 * i, 560, 28, f"PAUSE_RULE_{i + 1}", scale=0.8) for i in range(2)]
-    return patch("Pause Rule", "panel", 0, AWAY, 580, 66, children=rows)
+    return patch("Pause Rule", "panel", 0, AWAY, 580, 104, children=rows)
 
 
 def has_menu(name, player, *when):
@@ -59,7 +61,8 @@ def has_menu(name, player, *when):
 
 
 def whose_menu():
-    """Whoever pauses still holds START when the menu comes. The game shows all that belongs to its heading then."""
+    """Whoever pauses still holds START when the menu comes. The game shows all that belongs to its heading then.
+    The line about controllers would say nothing new."""
     opens, second = seen("Menu Opens"), seen("Second Has Menu")
     places = [Node(keyword="condition", name=name, conditions=[{f"{when} all": [TWO_PLAY]}], actions=[
         {"vaAlterToPosition": {"node": node, "value": [0, BELOW if shown else AWAY]}}
@@ -70,7 +73,7 @@ def whose_menu():
     has_opened = Node(keyword="condition", name="Menu Is Open", conditions=[opens],
                       actions=[{"vaShowNode": {"node": "Menu Opens", "show": False, "delay": 0.2}}])
     return [*places, *pauses, has_opened, Node(keyword="refpoint", name="Second Has Menu", visible=False),
-            *unseen_turns({"all": [TWO_PLAY, {"none": [second]}]}, {"all": [TWO_PLAY, second]}, line=188)]
+            *unseen_turns({"all": [TWO_PLAY, {"none": [second]}]}, {"all": [TWO_PLAY, second]}, line=UNSEEN)]
 
 
 def pause():
