@@ -37,17 +37,17 @@ bool CClothesStock::HasArrived() const {
 
 void CClothesStock::Show() {
     CCharacterOutfit outfit = m_xLook.m_xOutfit;
+    if (m_xLook.m_bHair) outfit.m_aiParts[CWearHat] = CNoPart;
     if (m_xLook.m_iSkates != CNoPart) outfit.m_aiParts[CWearFeet] = m_xLook.m_iSkates;
     if (auto* girl = m_xGirl.As<CCharacter>()) girl->SetOutfit(outfit);
 }
 
 // Trousers wouldn't be seen below a dress, which brings a skirt: a plain top takes its place. A closed coat comes off
-// for tops and beads, but not for a scarf, which lies over it. A hat hides most of the hair, so it comes off for that.
+// for tops and beads, but not for a scarf, which lies over it.
 void CClothesStock::MakeRoom(size_t slot) {
     CWornParts& worn = m_xLook.m_xOutfit.m_aiParts;
     const bool isBelow = slot == CWearTorso || (slot == CWearNecklace && !GetClothes().CoversOthers(worn[slot]));
     if (isBelow && GetClothes().CoversOthers(worn[CWearJacket])) worn[CWearJacket] = CNoPart;
-    if (slot == CWearHair) worn[CWearHat] = CNoPart;
     for (size_t other = 0; other < CWearSlotCount; ++other) {
         const CPart* linked = m_xTable.FindPart(GetClothes().GetLinkedPart(worn[other]));
         if (other == slot || !linked || size_t(linked->m_iSlot) != slot) continue;
@@ -62,6 +62,7 @@ void CClothesStock::MakeRoom(size_t slot) {
 void CClothesStock::TryOn(int part) {
     const auto slot = size_t(m_xTable.FindPart(part)->m_iSlot);
     m_xBefore = m_xLook;
+    m_xLook.m_bHair = slot == CWearHair;
     if (slot == CWearSkates || slot == CWearFeet) m_xLook.m_iSkates = slot == CWearSkates ? part : CNoPart;
     if (slot != CWearSkates) m_xLook.m_xOutfit.m_aiParts[slot] = part;
     MakeRoom(slot);

@@ -31,6 +31,7 @@ private:
     struct Look {
         CCharacterOutfit m_xOutfit;
         int m_iSkates = CNoPart;  // tried on: seen in place of her shoes, which the outfit keeps
+        bool m_bHair = false;     // tried on last: seen without her hat, which the outfit keeps
     };
 
     bool IsThere(int part) const override { return m_xTable.CanBeWorn(part); }

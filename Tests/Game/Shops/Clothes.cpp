@@ -72,7 +72,10 @@ TEST_F(Shopping, ShowsWhatIsTriedOn) {
     EXPECT_EQ(GetSeen(CWearFeet), 1100);
     EXPECT_FALSE(shop->AreWornItemsBought());
     CCharacterPartManager::Get().BuyPart(1100);
+    shop->TryOn(10);
+    shop->TryOn(512);
     shop->CopyOutfitToPlayer();
+    EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Mirel, CWearHat), 10) << "which is only off while she tries hair";
     EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Mirel, CWearFeet), 404) << "skates don't become her shoes";
     EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Mirel, CWearSkates), CNoPart);
     EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Mirel, CWearTorso), 222);
