@@ -44,18 +44,27 @@ def deal():
 
 
 def waited_for():
-    """The winner goes on, whoever found the last pair, and then the first player has the menu."""
-    two, menu, won = seen("Player 1 Pairs"), seen(MENU[0]), {"vfNodeEnabled": {"node": CONFETTI[0]}}
+    """The winner goes on, whoever found the last pair, and then the first player has the menu. Her face goes along."""
+    two, menu, won = seen("Player 1 Pairs"), seen(MENU[0]), seen("All Found")
     owned = {"any": [{"begins vfNodeVisible": {"node": owner}} for owner in numbered("Owner", CARDS)]}
     counts = [Node(keyword="condition", name="First Player Finds", conditions=[owned, seen("Player 1 Portrait")],
                    actions=[{"vaIncrementNodeCounter": {"node": "Turn 1"}}]),
+              Node(keyword="refpoint", name="All Found", visible=False),
+              Node(keyword="condition", name="All Are Found",
+                   conditions=[{"begins vfNodeEnabled": {"node": CONFETTI[0]}}],
+                   actions=[{"vaShowNode": {"node": "All Found"}}]),
               Node(keyword="condition", name="All Is Forgotten", conditions=[menu],
-                   actions=[{"vaSetNodeCounter": {"node": "Turn 1"}}])]
+                   actions=[{"vaSetNodeCounter": {"node": "Turn 1"}},
+                            {"vaShowNode": {"node": "All Found", "show": False}}])]
+    faces = [Node(keyword="condition", name=f"Face {i} Goes On",
+                  conditions=[{"any": [won, menu]}, seen(f"Turn {i}"), {"none": [seen(f"Player {i} Portrait")]}],
+                  actions=[{"vaShowNode": {"node": f"Player {j} Portrait", "show": i == j}} for j in (1, 2)])
+             for i in (1, 2)]
     many = {"vfTestNodeCounter": {"node": "Turn 1", "value": CARDS // 2, "comparison": "more"}}
     plays = [{"all": [seen(f"Player {i} Portrait"), {"none": [won]}]} for i in (1, 2)]
     first = {"any": [menu, plays[0], {"all": [won, many]}]}
     second = {"any": [plays[1], {"all": [won, {"none": [many]}]}]}
-    return [*counts, *turns({"all": [two, first]}, {"all": [two, second, {"none": [menu]}]})]
+    return [*counts, *faces, *turns({"all": [two, first]}, {"all": [two, second, {"none": [menu]}]})]
 
 
 def write():
