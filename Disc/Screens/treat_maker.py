@@ -75,7 +75,7 @@ def write():
         *recipe(), *tries(), *counts(),
         help_line("Play Field", "PETTREATMAKERMG_CONTEXT_ADD"),
         holder("Choices", [go_button(), *ingredients(), pointer], 0, 38)]  # above what she says
-    baked = picture("Baked Treats", "i_treats_some", 0, 122, 110)  # on the message's edge
+    baked = picture("Baked Treats", "i_treats_some", 84, 122, 110)  # on the message's edge, beside the heading
     result = in_front(text("Result", 0, -8, 400, 34, colour=GOLD, children=[baked]), 91)
     game_world("treatmaker", "A recipe is guessed in the café's kitchen.", "kitchen", "Kitchen Set", board,
                [sparkle("Oven", -102, 38), *rule("GAME_PAWS")], [*message(), result])
