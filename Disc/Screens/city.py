@@ -57,7 +57,7 @@ def task_status():
         text("Task Status Count Overlay", -32, y, 30, 34, align=RIGHT),
         text("Task Status Total Overlay", -20, y, 30, 34, align=LEFT, children=[slash]),
         counter("Target", "icon_target", 100, y, 172, "Task Target Background Overlay"),
-        text("Task Target Overlay", 116, y, 136, 34, scale=0.75)])], priorities=OVER_PHOTO)
+        text("Task Target Overlay", 116, y, 136, 34, scale=0.68)])], priorities=OVER_PHOTO)
 
 
 def count(what, icon):
