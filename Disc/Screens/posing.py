@@ -78,7 +78,8 @@ def pressed():
 
 def hint():
     """It blinks while buttons count. Whoever looks at the rows sees that there."""
-    now = text("Pose Now", 158, 256, 200, 40, "POSES_NOW", scale=LARGE, colour=GOLD, shadow=(1.5, NIGHT), priority=84)
+    ground = patch("Pose Now Card", "capsule", 0, 0, 200, 40, 20, priority=83)
+    now = text("Pose Now", 158, 256, 176, 40, "POSES_NOW", colour=GOLD, children=[ground], priority=84)
     line = help_line("Pose Hint", "POSES_HINT", width=620)
     line.children.append(now)
     return line
