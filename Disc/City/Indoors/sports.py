@@ -32,16 +32,6 @@ def shelf(s, row):
             ware(s, ("skates_pink", "skates_sea", "skates_gold")[(i + row) % 3], 230)
 
 
-def skate(s, colour):
-    """Its toe points to the right."""
-    s.box(-13, -6, 16, 1, 6, 40, colour, sides="flrt", top=dark(colour, 0.5))
-    s.box(-13, -7, 9, 14, 7, 20, colour, sides="flrt", top=light(colour))
-    s.box(-14, -7.5, 6, 15, 7.5, 10, STEEL, sides="flrt")
-    s.wall(-13, 30, 1, 33, CREAM, None, y=-6.3)
-    for x in (-9, 10):
-        s.ball((x, -6, 5), (5, 3, 5), ORANGE, 4, 7)
-
-
 def helmet(s, colour):
     s.ball((0, 0, 8), (17, 15, 17), colour, 5, 9)
     s.box(-17, -16, 3, 17, 10, 7, dark(colour, 0.35), sides="flrt")
@@ -53,6 +43,5 @@ def bench(s):
     s.box(-50, -18, 40, 50, 18, 47, ORANGE, sides="flrbtu", top=light(ORANGE))
     for x in (-42, 36):
         s.box(x, -14, 0, x + 6, 14, 40, STEEL, sides="flrb")
-    for x, turned in ((-24, -70), (2, -84)):
-        with s.at(x, -2, 47, turned=turned):
-            skate(s, "#ff5f94")
+    with s.at(-14, -2, 47, turned=20, scale=1.5):
+        ware(s, "skates_pink", 230)
