@@ -12,7 +12,7 @@ from Girls.moves import COUNTING, ON_HEART, ON_HIP, OPEN, OVER_THERE, SO_BIG
 from Girls.tempers import THROWS_HAIR, UP as HANDS_UP
 from People import parts
 from People.gags import BEHIND_HEAD
-from People.moves import HELLO, RIDER_STANCE, in_sleep, on_wheels, riding
+from People.moves import HELLO, RIDER_STANCE, in_sleep, on_wheels, riding, strumming
 from People.parts import coat, hands, on_head, shoes, short_hair, style, thing, trousers
 from poses import face, feet, hang, reach
 from skeleton import JOINTS
@@ -553,6 +553,7 @@ PLAYS = dict(
     arm_r=reach((7.6, 53.2, 19.5), (1, 0.9, 0.2), (-0.8, -0.6, -0.3), (0, 0.4, 0.8)),  # over its rim
 )
 STRUMS = dict(arm_r=reach((7.2, 48.4, 19.5), (1, 0.9, 0.2), (-0.8, -0.6, -0.3), (0, 0.4, 0.8)))
+CHORDS = PLAYS["arm_l"], reach((16.5, 53.2, 12.6), (1, -1, -0.3), (-0.3, 0.6, 0.7), (-0.5, 0.6, -0.6))
 BUSKER = dict(
     size=(1.13, 1.0),
     looks="""skin #dfa27c, blush #d8785c, lips #b06858, hair #c0602a, shine #f0a050, iris #4a7a9a, top #6a8a4a,
@@ -591,6 +592,7 @@ BUSKER = dict(
             ) for i in range(1, 7)
         ],
         talks=[dict(look=(6, -10, 4)), dict(arm_r=OPEN, look=(6, 6, -6))],
+        plays=strumming((PLAYS["arm_r"], STRUMS["arm_r"]), CHORDS),
         arms=("arm_l", "arm_r"), waits=False, reach=10.0, sway=2.0,  # his music would go on without him
     ),
 )

@@ -89,6 +89,25 @@ def speaking(movement):
     return result
 
 
+def strumming(strokes, chords):
+    """Plays whatever he says: four strokes to a bar, the first one hard, and with each bar another chord."""
+
+    def plays(movement, frames):
+        bars = round(frames / 80)
+
+        def result(part):
+            bar, way = divmod(part * bars, 1)
+            stroke, down = divmod(4 * way, 1)
+            hard = (1, 0.5, 0.8, 0.6)[int(stroke)]
+            chord = [chords[int(bar + i) % bars % len(chords)] for i in (0, 1)]
+            return movement(part) | {"arm_r": mixed_arms(*strokes, hard * bump(down)),
+                                     "arm_l": mixed_arms(*chord, ease((way - 0.88) / 0.12))}
+
+        return result
+
+    return plays
+
+
 # ---- On a skateboard: his left side goes ahead, and he looks there
 
 RIDER_STANCE, ON_BOARD = 9.5, 4.6
@@ -232,8 +251,8 @@ def going(idle, own, stoop, stick, pace, gait):
     }
 
 
-def talking(who, idle, arm, hanging, talks, raised, gags, asks, cheers, sighs):
-    """How they speak, with the arms that are free."""
+def talking(who, idle, arm, hanging, talks, raised, gags, asks, cheers, sighs, plays):
+    """How they speak, with the arms that are free. Who plays stops only to ask something."""
     free = hanging or [arm]
 
     def higher(movement):
@@ -254,7 +273,7 @@ def talking(who, idle, arm, hanging, talks, raised, gags, asks, cheers, sighs):
     both_hands = (dict(arm_l=SO_BIG, arm_r=SO_BIG, look=(-3, -4, 6)),) if len(free) == 2 else ()
     more = words_of(who, idle, ["arm_r", "arm_l"] if len(free) == 2 else [arm])
     bent, high = {"hips": idle["hips"] - (0, 2.6, 0)}, {"hips": idle["hips"] + (0, 0.6, 0)}
-    return {
+    spoken = {
         "seg_talk1": (says(*talks, *both_hands), 200 + 40 * len(both_hands), True),
         "seg_talk2": (says(dict(look=(7, 4, 9), **asks), talks[-1], dict(look=(-3, -8, -6), **sighs)), 230, True),
         "seg_asks1": (says(dict(look=(5, 6, 12), face=face(-0.05, 1.4, 4, 0.1)), dict(look=(-3, -4, -9)), **asks),
@@ -266,15 +285,17 @@ def talking(who, idle, arm, hanging, talks, raised, gags, asks, cheers, sighs):
         **{f"seg_{name}": (says(*words), 200 + 10 * i, True) for i, (name, words) in enumerate(more.items())},
         **{f"seg_{name}": (higher(speaking(GAGS[name][0](idle, arm))), GAGS[name][1], True) for name in gags},
     }
+    return {name: (plays(movement, frames) if plays and "asks" not in name else movement, frames, loops)
+            for name, (movement, frames, loops) in spoken.items()}
 
 
 def movements(who, stance, gesture, talks, arms=(), stoop=0.0, pace=60, others=None, stick=False, gags=(),
-              raised=0.0, waits=True, hello=HELLO, asks=None, cheers=None, sighs=None, **gait):
+              raised=0.0, waits=True, hello=HELLO, asks=None, cheers=None, sighs=None, plays=None, **gait):
     """`stance` changes the upright pose; `gesture` and `talks` change it for a while; `arms` don't swing, since they
     hold something, and a stick goes along; who `waits` passes the time as others do, too; `hello` is where the other
     hand goes to and fro in greeting; `others` are added, `gags` by their names; who is `raised` stands so high above
     the ground in talks, where nobody sees it: else the text would cover a child's face. Who `asks`, `cheers` or `sighs`
-    does so with these arms. The gait is told as in gaits.gait."""
+    does so with these arms; who `plays` something goes on with it while he talks. The gait is told as in gaits.gait."""
     upright, idle = standing(stance, stoop, stick)
     arm = next(name for change in talks for name in sorted(change, reverse=True) if name.startswith("arm"))  # is free
     hanging = [name for name in ("arm_l", "arm_r") if name not in arms]
@@ -285,6 +306,6 @@ def movements(who, stance, gesture, talks, arms=(), stoop=0.0, pace=60, others=N
     return (
         resting(who, idle, arm, hanging, gesture, hello, pace, waits)
         | going(idle, own, stoop, stick, pace, WALK | gait)
-        | talking(who, idle, arm, hanging, talks, raised, gags, asks, cheers, sighs) | faces
+        | talking(who, idle, arm, hanging, talks, raised, gags, asks, cheers, sighs, plays) | faces
         | ({} if arms else {"seg_claps": claps}) | (others or {})
     )
