@@ -129,6 +129,24 @@ def game_options():
 
 # ---- After a task, and before the wardrobe
 
+CONFETTI = numbered("Results Confetti", 21)
+PAPERS = [128, 48, 92], [128, 106, 36], [44, 112, 120]
+
+
+def confetti():
+    """The city stands still behind the card, so paper flutters over it, past her face. It is in the air already."""
+    falls = []
+    for i, name in enumerate(CONFETTI):
+        x, lasts = round(505 * (0.618 * i % 1)) - 310, 4 + 0.4 * (i % 5)
+        x += 115 * (x > 85)
+        falls += [
+            {"vaAlterPosition": {"node": name, "from": [x, 260], "to": [x + 20 * (-1) ** i, -260], "time": lasts,
+                                 "elapsed": round(lasts * (0.732 * i % 1), 2), "cycle": "repeat"}},
+            {"vaAlterOrientation": {"node": name, "from": 0, "to": 360, "time": 1.7 + 0.3 * (i % 4), "cycle": "repeat"}},
+            {"vaAlterScale": {"node": name, "from": [1, 1], "to": [0.1, 1], "time": 0.4 + 0.07 * (i % 3),
+                              "elapsed": 0.05 * (i % 7), "cycle": "there and back"}}]
+    return Node(keyword="condition", name="Confetti Falls", completion="once", actions=falls)
+
 
 def results():
     """Beside the girl, so that what is new about her stays in view. What the magazine prints stands on a card of its
@@ -136,8 +154,9 @@ def results():
     beside = -196
     magazine = text("Results Heading Text", 0, 47, 190, 66, "RESULTS_HEADING", colour=PINK, wrap=True, pivotY=0,
                     scale=0.85)
+    pieces = [picture(name, "tile", 0, 260, 17, 12, colour=PAPERS[i % 3]) for i, name in enumerate(CONFETTI)]
     return overlays("Results Set", [
-        patch("Results Card", "card", beside, 42, 214, 176, 22),
+        *pieces, patch("Results Card", "card", beside, 42, 214, 176, 22),
         heading("Results Title", "RESULTS_TITLE", 126, 236, beside),
         text("Results Task Name", beside, 88, 190, 66, colour=NIGHT, wrap=True, alignY=CENTRE, pivotY=0),
         picture("Results Money", "icon_money", beside - 38, -8, 52),
@@ -163,7 +182,8 @@ def wardrobe():
 def write():
     world("PauseMenu", "What opens over the game: one sector for each menu, hidden until it is wanted.", {
         "World": whose_menu(), "Message": [message()], "Simple Option": [question()], "Variable Menu": [pause()],
-        "Options": [game_options()], "Save": [save_game(), moves("Save Spinner", SPIN)], "Results": [results()],
+        "Options": [game_options()], "Save": [save_game(), moves("Save Spinner", SPIN)],
+        "Results": [results(), confetti(), moves("Results Money", SWAY | {"from": -12, "to": 12, "time": 0.7})],
         "Wardrobe Menu": [
             wardrobe(), has_menu("Second Dresses", 2, SECOND_DRESSES),
             has_menu("First Dresses", 1, {"none": [SECOND_DRESSES]})]})
