@@ -21,12 +21,17 @@ WORDS = {
     "not so fast": (reach((18, 66, 15), (1, -0.7, 0), (0.2, 1, 0.1), (-1, 0, 0)), -3, 6, -7, -7),
     "oh, that": (reach((24, 52, 3), (1, -0.2, -0.5), (0.8, -0.5, 0.1), (-0.3, 0.4, 0.8)), 8, -26, -6, 4),
     "nobody knows": (hang(-24, 12, 24), 4, 26, 8, 8),
+    "up there": (reach((17, 87, 9), (1, -0.2, -0.2), (0.4, 0.9, 0.2), (-0.9, 0.4, 0)), -18, 22, 6, -6),
+    "upon my word": (reach((17, 75, 9), (1, -0.8, -0.2), (0, 1, 0), (-1, 0, 0)), -6, -8, 6, -4),
+    "do you hear it?": (reach((13.5, 77, 3), (1, -0.4, -0.3), (-0.1, 0.9, -0.2), (-0.4, 0, 0.9), on="head"), 2, 20, -15,
+                        3),
+    "delicious": (reach((16, 70, 17), (1, -0.7, 0), (0.2, 0.8, 0.5), (-0.5, 0.6, 0.4)), -8, -6, -12, -6),
 }
 # Who asks, is glad or sighs uses only some of them, and means it.
 MOODS = {
-    "asks": (("it is yours", "over there", "you, of all people", "what can one do?", "let me think"),
+    "asks": (("it is yours", "over there", "you, of all people", "what can one do?", "let me think", "do you hear it?"),
              face(-0.05, 1.4, 4, 0.1)),
-    "cheers": (("over there", "so tall", "you, of all people", "not so fast", "who, me?"), face(0.1, 1.1, 0, 0.7)),
+    "cheers": (("over there", "so tall", "up there", "not so fast", "who, me?", "delicious"), face(0.1, 1.1, 0, 0.7)),
     "sighs": (("so small", "what can one do?", "let me think", "oh, that", "nobody knows"), face(0.25, 0.7, 20, -2.0)),
 }
 
