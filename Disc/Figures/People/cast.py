@@ -214,8 +214,8 @@ GRANNY = dict(
                 look=(-3, -4, 8),
             ),
         ],
-        arms=("arm_r", "arm_l"), stick=True, stoop=38, pace=84, reach=6.6, ground=0.66, lift=1.6, kick=4, toe=26,
-        heel=8, sway=1.8, swing=6, elbow=30, turn=8,
+        arms=("arm_r", "arm_l"), bag="arm_l", stick=True, stoop=38, pace=84, reach=6.6, ground=0.66, lift=1.6, kick=4,
+        toe=26, heel=8, sway=1.8, swing=6, elbow=30, turn=8,
     ),
 )
 CAMERA = box((4.6, 0.6, 2.5), (5.4, 3.0, 2.2), 0.7)

@@ -6,7 +6,7 @@ from Girls.moves import FACES, FISTS, OPEN, SIT, SO_BIG, turning
 from Girls.skating import pushing
 from People.gags import GAGS
 from People.waits import waiting
-from poses import STAND, bump, ease, face, feet, hang, mixed_arms, pose, reach, turned
+from poses import STAND, bump, ease, face, feet, hang, letting_hang, mixed_arms, pose, reach, turned
 from transitions import attends, back_to, held, telling, through, towards
 from transitions import look as turn_head
 from words import words_of
@@ -76,6 +76,14 @@ def one_step(a, b, goes, speed, waits=0.0):
         return p | {goes: foot, stays: other, "motion": (*gone, 0)}
 
     return movement, round(2 * far[1] / speed / (1 - waits))
+
+
+def carrying(movement, arm):
+    def result(part):
+        p = movement(part)
+        return p | {arm: letting_hang(p[arm])}
+
+    return result
 
 
 def speaking(movement):
@@ -290,12 +298,14 @@ def talking(who, idle, arm, hanging, talks, raised, gags, asks, cheers, sighs, p
 
 
 def movements(who, stance, gesture, talks, arms=(), stoop=0.0, pace=60, others=None, stick=False, gags=(),
-              raised=0.0, waits=True, hello=HELLO, asks=None, cheers=None, sighs=None, plays=None, **gait):
+              raised=0.0, waits=True, hello=HELLO, asks=None, cheers=None, sighs=None, plays=None,
+              bag=None, **gait):
     """`stance` changes the upright pose; `gesture` and `talks` change it for a while; `arms` don't swing, since they
     hold something, and a stick goes along; who `waits` passes the time as others do, too; `hello` is where the other
     hand goes to and fro in greeting; `others` are added, `gags` by their names; who is `raised` stands so high above
     the ground in talks, where nobody sees it: else the text would cover a child's face. Who `asks`, `cheers` or `sighs`
-    does so with these arms; who `plays` something goes on with it while he talks. The gait is told as in gaits.gait."""
+    does so with these arms; who `plays` something goes on with it while he talks; a `bag` hangs from that arm. The gait
+    is told as in gaits.gait."""
     upright, idle = standing(stance, stoop, stick)
     arm = next(name for change in talks for name in sorted(change, reverse=True) if name.startswith("arm"))  # is free
     hanging = [name for name in ("arm_l", "arm_r") if name not in arms]
@@ -303,9 +313,10 @@ def movements(who, stance, gesture, talks, arms=(), stoop=0.0, pace=60, others=N
     faces = {f"seg_static_{name}": (lambda part, look=look: pose(face=look), 0, False) for name, look in FACES.items()}
     claps = [changed(idle, arm_l=hand, arm_r=hand, look=(2, 0, 5 * side)) for side in (1, -1) for hand in CLAP * 2]
     claps = back_to(idle, *((0.1 + 0.1 * i, clap) for i, clap in enumerate(claps))), 150, True
-    return (
+    made = (
         resting(who, idle, arm, hanging, gesture, hello, pace, waits)
         | going(idle, own, stoop, stick, pace, WALK | gait)
         | talking(who, idle, arm, hanging, talks, raised, gags, asks, cheers, sighs, plays) | faces
         | ({} if arms else {"seg_claps": claps}) | (others or {})
     )
+    return {name: (carrying(movement, bag), *more) for name, (movement, *more) in made.items()} if bag else made
