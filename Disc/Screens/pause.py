@@ -142,7 +142,7 @@ def confetti():
         falls += [
             {"vaAlterPosition": {"node": name, "from": [x, 260], "to": [x + 20 * (-1) ** i, -260], "time": lasts,
                                  "elapsed": round(lasts * (0.732 * i % 1), 2), "cycle": "repeat"}},
-            {"vaAlterOrientation": {"node": name, "from": 0, "to": 360, "time": 1.7 + 0.3 * (i % 4), "cycle": "repeat"}},
+            {"vaAlterOrientation": {"node": name, "from": 0, "to": 360, "time": 2 + 0.3 * (i % 4), "cycle": "repeat"}},
             {"vaAlterScale": {"node": name, "from": [1, 1], "to": [0.1, 1], "time": 0.4 + 0.07 * (i % 3),
                               "elapsed": 0.05 * (i % 7), "cycle": "there and back"}}]
     return Node(keyword="condition", name="Confetti Falls", completion="once", actions=falls)
@@ -167,15 +167,28 @@ def results():
         help_line("Results Help", "HELP_GO")])
 
 
+SPARKS = numbered("Wardrobe Spark", 12)
+
+
+def sparkles():
+    """Whoever is to be dressed stands still, too, so it sparkles around them."""
+    shines = [{"vaAlterScale": {"node": name, "from": [0, 0], "to": [1, 1], "time": 0.6 + 0.1 * (i % 4),
+                                "elapsed": 0.2 * (i % 7), "curve": "ease in out", "cycle": "there and back"}}
+              for i, name in enumerate(SPARKS)]
+    return Node(keyword="condition", name="Wardrobe Sparkles", completion="once", actions=shines)
+
+
 def wardrobe():
     """Beside the girl, so that she stays in view."""
+    sparks = [picture(name, "spark", round(370 * (0.618 * i % 1)) - 70, round(330 * (0.732 * i % 1)) - 150, 30)
+              for i, name in enumerate(SPARKS)]
     rows = [text(f"Wardrobe Row {i + 1}", -4, 52 - 40 * i, 168, 36, colour=NIGHT) for i in range(5)]
     card = [patch("Wardrobe Menu Background", "card", 0, -28, 206, 264, 22),
             heading("Wardrobe Heading", "WARDROBE", 112, 216),
             patch("Wardrobe Selection Highlight", "choice", -4, 12, 176, 42, 19), *rows,
             patch("Wardrobe Scroll Bar", "choice", 90, 72, 12, 120, 6, pivotY=0)]
     return overlays("Wardrobe Set", [
-        holder("Wardrobe Card", card, -205), help_line("Wardrobe Help", "HELP_MENU"),
+        *sparks, holder("Wardrobe Card", card, -205), help_line("Wardrobe Help", "HELP_MENU"),
         group("Wardrobe Menu Menu", [row["name"] for row in rows])])
 
 
@@ -185,5 +198,5 @@ def write():
         "Options": [game_options()], "Save": [save_game(), moves("Save Spinner", SPIN)],
         "Results": [results(), confetti(), moves("Results Money", SWAY | {"from": -12, "to": 12, "time": 0.7})],
         "Wardrobe Menu": [
-            wardrobe(), has_menu("Second Dresses", 2, SECOND_DRESSES),
+            wardrobe(), sparkles(), has_menu("Second Dresses", 2, SECOND_DRESSES),
             has_menu("First Dresses", 1, {"none": [SECOND_DRESSES]})]})
