@@ -34,8 +34,8 @@ def free(scene, points):
 
 
 def leaf(s, chance, x, y, z=0.0):
-    size, bent = chance.uniform(9, 13), chance.uniform(0.5, 3)
-    with s.at(x, y, z + chance.uniform(0.8, 2), turned=chance.uniform(0, 360)):
+    size, bent = chance.uniform(9, 13), chance.uniform(0.2, 1)  # lower than the arrow on the ground
+    with s.at(x, y, z + chance.uniform(0.5, 1.5), turned=chance.uniform(0, 360)):
         corners = [(-size, -size, 0), (size, -size, bent), (size, size, 0.3), (-size, size, bent)]
         s.face(corners, chance.choice(LEAVES), "fallen", chance.choice(FALLEN), normals=[(0, 0, 1)] * 4)
 
