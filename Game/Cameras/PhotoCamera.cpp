@@ -12,6 +12,7 @@ void CPhotoCamera::Configure(const CECPhotoCamera& settings) {
 
 void CPhotoCamera::OnSelected() {
     m_fWidest = GetFieldOfView();
+    m_xViewfinder.ZoomOut();
     CFirstPersonCamera::OnSelected();
     m_xViewfinder.Show(true);
 }
@@ -25,7 +26,6 @@ void CPhotoCamera::OnDeselected(float time) {
 void CPhotoCamera::LookAhead() {
     m_xYaw.Set(0);
     m_xPitch.Set(0);
-    m_xViewfinder.ZoomOut();
     UpdateLocation();
 }
 

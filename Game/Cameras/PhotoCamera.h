@@ -13,7 +13,7 @@ public:
     void Update() override;
     void Configure(const CECPhotoCamera& settings);
 
-    void LookAhead();  // without zoom
+    void LookAhead();
     int GetZoom() const { return m_xViewfinder.GetZoom(); }
     bool CanZoom() const { return m_xViewfinder.CanZoom(); }
 

@@ -119,6 +119,11 @@ TEST_F(SteeredCameras, APhotoCameraZoomsAndTurnsWithinItsLimits) {
         EXPECT_EQ(camera.GetZoom(), zoom);
         EXPECT_NEAR(camera.GetFieldOfView(), widest / float(zoom), 0.1f);
     }
+    Console::FollowScript("press Y");
+    Run(60);
+    camera.OnDeselected(0);
+    camera.OnSelected();
+    EXPECT_EQ(camera.GetFieldOfView(), widest) << "the next look begins without zoom";
     for (auto [stick, sine] : {std::pair("1 0", -0.342f), std::pair("-1 0", 0.5f)}) {
         Console::FollowScript("stick 1 " + std::string(stick) + " 60");
         Run(60);
