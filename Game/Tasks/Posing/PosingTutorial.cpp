@@ -9,11 +9,12 @@ void CPosingTutorial::BeginPosing() {
     CPosingMiniGame::BeginPosing();
     if (!IsRunning()) return;
     Hold(true);
-    InTheDark([this] { Place(GetGirl(0), GetSettings()->m_apxGirlPlaces[0]); },
-              [this] {
-                  BeginTurn();
-                  Tell(Step::Greeting);
-              });
+    InTheDark(
+        [this] {
+            Place(GetGirl(0), GetSettings()->m_apxGirlPlaces[0]);
+            BeginTurn();
+        },
+        [this] { Tell(Step::Greeting); });
 }
 
 // She listens until all was said.
