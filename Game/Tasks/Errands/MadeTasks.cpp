@@ -92,7 +92,7 @@ bool CFakeSale::Start() {
 
 // The flyer doesn't become the picture on the city's walls.
 bool CFakeSale::OnImageBurned() {
-    if (!std::exchange(m_bNeedsFlyer, false)) return true;
+    if (!std::exchange(m_bNeedsFlyer, false)) return false;
     const auto* person = GetPerson() ? GetPerson()->GetEntityClass<CECNPC>() : nullptr;
     const CECFakeSaleTask& settings = *GetSettings();
     if (settings.m_bSendsMessage && person && CPhoneStore::Find()) {

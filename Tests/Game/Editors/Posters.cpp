@@ -85,11 +85,11 @@ sectors:
     ASSERT_TRUE(CTasks::Get().ActivateTask(24));
     ASSERT_TRUE(CTasks::Get().ActivateTask(18));  // it is asked first
     EXPECT_FALSE(posters.GetReminderText());
-    print();
-    EXPECT_EQ(m_xPictures.GetPoster()->m_aiTexels, before);
-    EXPECT_TRUE(posters.GetReminderText());
-    print();
-    EXPECT_NE(m_xPictures.GetPoster()->m_aiTexels, before);
+    for (int picture = 0; picture < 2; ++picture) {
+        print();
+        EXPECT_EQ(m_xPictures.GetPoster()->m_aiTexels, before);
+        EXPECT_TRUE(posters.GetReminderText());
+    }
 }
 
 TEST_F(PrintShop, WhoWearsAShirtGetsItsNewCut) {
