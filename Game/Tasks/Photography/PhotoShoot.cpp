@@ -126,12 +126,10 @@ void CPhotoShoot::Play() {
         auto* girl = model.m_xGirl.As<CHubPlayer>();
         if (girl->GetCurrentPose() < 0) idle.push_back(girl);
     }
-    if (shoot.m_iPhotos == CountWanted()) {
-        if (idle.size() == shoot.m_axModels.size() && shoot.m_fPause > LastPause) Finish();
-        return;
-    }
     CHub& hub = CHub::Get();
-    if (shoot.m_fPause >= PhotoPause && hub.IsPressed(CPadKey::A) && CPhotoCapture::Find()) {
+    if (shoot.m_iPhotos == CountWanted()) {
+        if (idle.size() == shoot.m_axModels.size() && shoot.m_fPause > LastPause) return Finish();
+    } else if (shoot.m_fPause >= PhotoPause && hub.IsPressed(CPadKey::A) && CPhotoCapture::Find()) {
         CPhotoCapture::Get().BeginPhotoCapture(true);
     }
     if (!hub.IsPressed(CPadKey::B)) return;
