@@ -89,6 +89,7 @@ size_t CPhotoManager::FindTaskPhotoSlot(int task) {
 }
 
 size_t CPhotoManager::NextPhotoSlot(CPhotoKind kind) {
+    if (kind == CPhotoKind::None) return 0;
     const bool isTask = kind == CPhotoKind::Task;
     const size_t count = isTask ? TaskPhotoCount : AlbumSize;
     size_t& next = isTask ? m_iNextTaskPhoto : m_iNextAlbumPhoto;
