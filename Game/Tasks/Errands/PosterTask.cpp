@@ -54,6 +54,7 @@ size_t CPosterTask::CountPutUp() const {
 }
 
 void CPosterTask::TakeDown() {
+    m_xHidden = {};
     for (CPoster* poster : ListPosters()) poster->m_bDesigned = false;
 }
 
@@ -160,7 +161,7 @@ void CPosterTask::GetEvaluation(CTaskEvaluation& results) const {
 
 void CPosterTask::WriteState(ByteWriter& block) const {
     const std::vector<CPoster*> posters = ListPosters();
-    ECBitSet hanging;
+    ECBitSet hanging = m_xHidden;  // if that is given up, they hang again
     for (size_t i = 0; i < posters.size(); ++i) {
         if (posters[i]->m_bDesigned) hanging.m_iBits |= ECBitSet{int(i)}.m_iBits;
     }
@@ -182,8 +183,8 @@ void CPosterTask::ReadState(ByteReader& block) {
     const CTasks& tasks = CTasks::Get();
     const bool areOld = GetTaskId() == CTaskPosters &&
                         (tasks.IsTaskActive(CTaskAfterPosters) || tasks.IsTaskComplete(CTaskAfterPosters));
+    if (!isCompleted || IsActive()) hanging = {};
+    m_xHidden = areOld ? std::exchange(hanging, {}) : ECBitSet();
     const std::vector<CPoster*> posters = ListPosters();
-    for (size_t i = 0; i < posters.size(); ++i) {
-        posters[i]->m_bDesigned = isCompleted && !IsActive() && !areOld && hanging.Has(int(i));
-    }
+    for (size_t i = 0; i < posters.size(); ++i) posters[i]->m_bDesigned = hanging.Has(int(i));
 }

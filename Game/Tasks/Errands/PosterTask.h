@@ -44,5 +44,6 @@ private:
     void Finish();
 
     State m_eState = State::Idle;
+    ECBitSet m_xHidden;  // those that made room for the next task's
     CTaskClock m_xClock;
 };
