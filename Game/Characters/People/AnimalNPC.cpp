@@ -121,6 +121,7 @@ void CAnimalNPC::ComeHome() {
     m_bFollows = false;
     SetHome(true);
     Earn(Reward);
+    Pause();  // there it strolls, also if it had nowhere to go before
     SetState(State::Idle);
 }
 

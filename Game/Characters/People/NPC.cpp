@@ -248,8 +248,12 @@ void CNPC::TurnBy(float angle) {
 
 // ---- Walking
 
+// Who has nowhere else to go stays, until something makes him halt anew.
 void CNPC::StrollOn() {
-    if (CVWorldNode* place = m_xStrollPlaces.ChooseNext()) StrollTo(*place);
+    constexpr float ForGood = 1e6f;
+    CVWorldNode* place = m_xStrollPlaces.ChooseNext();
+    if (place) return StrollTo(*place);
+    m_fPause = ForGood;
 }
 
 // These places look the other way.

@@ -55,7 +55,11 @@ CVWorldNode* CStrollPlaces::GetFirst() const {
 
 CVWorldNode* CStrollPlaces::ChooseNext() {
     int count = m_xGroup ? int(m_xGroup->GetChildren().size()) : 0;
-    if (count == 0 || (count == 1 && m_iLast >= 0)) return nullptr;
+    if (count == 0) return nullptr;
+    if (count == 1 && m_iLast >= 0) {
+        m_iLast = -1;
+        return nullptr;
+    }
     if (m_iLast < 0) {
         m_iLast = qkRandom(m_iSeed) % count;
     } else {

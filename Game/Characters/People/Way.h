@@ -35,7 +35,7 @@ public:
     void SetGroup(const ECNodeRef& group);
     CVWorldNode* GetFirst() const;  // null: there are none
 
-    // The next one is never the one where it went last.
+    // The next one is never the one where it went last. Null: there is no other.
     CVWorldNode* ChooseNext();
     CVWorldNode* ChooseFirst();
     // Out of the other's range, and least in his direction. Null: there are none.
