@@ -30,11 +30,14 @@ void CSoundPackageManager::AddPackage(std::string_view name) {
     ++m_aiHolders[&Request(name, m_xSounds)];
 }
 
-void CSoundPackageManager::ReleasePackage(std::string_view name) {
+bool CSoundPackageManager::ReleasePackage(std::string_view name) {
     auto place = m_aiHolders.find(&CVPackageManager::Get().FindOrAddPackage(name));
-    if (place == m_aiHolders.end() || --place->second > 0) return;
-    CVPackageManager::Get().Request(*place->first, 0, nullptr);
+    if (place == m_aiHolders.end()) return false;
+    if (--place->second > 0) return true;
+    place->first->m_bKept = false;
+    CVPackageManager::Get().Request(*place->first, 0, nullptr, true);
     m_aiHolders.erase(place);
+    return true;
 }
 
 bool CSoundPackageManager::IsIdle() const {
