@@ -62,8 +62,9 @@ void CStealthMeter::GivePatience(float seconds) {
     m_xClock.Begin(seconds / m_fHaste);
 }
 
+// The sign of a warning goes on until they begin again.
 bool CStealthMeter::Fail(Side side) {
-    Warn({});
+    if (m_xWarning) CShowContextHelp(StealthWarnings[*m_xWarning].m_xWarning, false);
     qkPrintf("Stealth meter: %s\n", side == Far ? "she has lost them" : "she was seen");
     CShowContextHelp(StealthWarnings[side].m_xFailure, true, WarningPriority, 1);
     return false;
