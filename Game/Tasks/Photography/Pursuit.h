@@ -22,10 +22,11 @@ public:
     void Place(CHubPlayer& girl, const ECNodeRef& girlPlace, const ECNodeRef& followedPlace);  // none: stays there
     void Begin();  // at the places of the first leg
     void MoveBoth(const ECNodeRef& girlPlace, const ECNodeRef& followedPlace, std::function<void()> placed = {});
+    bool AreMoved() const { return m_xMove.IsUnderWay(); }  // behind a dark screen
 
     void Update();  // once in each frame
     // Whom she follows is at the end of this leg.
-    bool HasArrived() const { return m_bArrived && !m_xMove.IsUnderWay(); }
+    bool HasArrived() const { return m_bArrived && !AreMoved(); }
     bool GoOn();  // to the next leg. False: there is none
     size_t GetLeg() const { return m_iLeg; }
     CStealthMeter& GetMeter() { return m_xMeter; }

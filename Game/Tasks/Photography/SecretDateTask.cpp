@@ -117,7 +117,7 @@ void CSecretDateTask::Follow() {
     m_xPursuit->Update();
     CVWorldNode* door = m_bHasChangedPlace ? nullptr : GetWorld().FindNode("NY01-NY03 Teleport");
     constexpr float Near = 100;
-    if (door && CIsWithinRange(*GetFollowed(), *door, Near)) return ChangePlace();
+    if (door && !m_xPursuit->AreMoved() && CIsWithinRange(*GetFollowed(), *door, Near)) return ChangePlace();
     if (!m_xPursuit->HasArrived()) {
         m_eState = State::Following;
     } else if (m_eState == State::Following) {
