@@ -46,11 +46,18 @@ void CPursuit::Update() {
     if (m_xMove.IsUnderWay()) return;
     const Leg& leg = m_axLegs[m_iLeg];
     if (!m_xMeter.StealthCheck(*CGetPlayedGirl(), GetFollowed()) && !CIsScreenDark()) {
-        return MoveBoth(leg.m_xGirlPlace, leg.m_xFollowedPlace, [] { CStopSpeech(); });
+        return MoveBoth(leg.m_xGirlPlace, leg.m_xFollowedPlace, [this] {
+            CStopSpeech();
+            SendOn();
+        });
     }
     constexpr float Near = 100;
     m_bArrived |= !leg.m_xDestination || CIsWithinRange(GetFollowed(), *leg.m_xDestination.Get(), Near);
-    if (!m_bArrived) GetFollowed().SetMoveTarget(*leg.m_xDestination.Get());  // also when something held them up
+    if (!m_bArrived) SendOn();  // also when something held them up
+}
+
+void CPursuit::SendOn() {
+    if (CVWorldNode* goal = m_axLegs[m_iLeg].m_xDestination.Get()) GetFollowed().SetMoveTarget(*goal);
 }
 
 bool CPursuit::GoOn() {

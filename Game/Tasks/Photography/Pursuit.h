@@ -21,8 +21,9 @@ public:
 
     void Place(CHubPlayer& girl, const ECNodeRef& girlPlace, const ECNodeRef& followedPlace);  // none: stays there
     void Begin();  // at the places of the first leg
-    void MoveBoth(const ECNodeRef& girlPlace, const ECNodeRef& followedPlace, std::function<void()> placed = {});
+    void MoveBoth(const ECNodeRef& girlPlace, const ECNodeRef& followedPlace, std::function<void()> placed);
     bool AreMoved() const { return m_xMove.IsUnderWay(); }  // behind a dark screen
+    void SendOn();                                          // whom she follows, to the end of this leg
 
     void Update();  // once in each frame
     // Whom she follows is at the end of this leg.

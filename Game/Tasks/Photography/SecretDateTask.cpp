@@ -102,7 +102,8 @@ void CSecretDateTask::Update() {
     if (m_eState == State::Waiting && CIsGirlNear(GetFollowed(), InSight)) {
         m_eState = State::Following;
         CGetPlayedGirl()->AttachSkates(false);
-        m_xPursuit.emplace(GetSettings()->m_pxFollowed, GetSettings()->m_xDistances, ListLegs(), 2.0f).MoveBoth({}, {});
+        m_xPursuit.emplace(GetSettings()->m_pxFollowed, GetSettings()->m_xDistances, ListLegs(), 2.0f).SendOn();
+        m_xPursuit->MoveBoth({}, {}, [this] { m_xPursuit->SendOn(); });
     } else if (m_eState == State::Following || m_eState == State::Photographing) {
         Follow();
     } else if (m_eState == State::Reporting && !CIsSceneRunning() && !CLock::IsLocked(CLocked::Prompts) &&
