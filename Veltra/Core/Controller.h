@@ -39,6 +39,7 @@ public:
 
     // What is held now counts again only after it was let go.
     void ResetChannels();
+    void ResetChannel(size_t index) { qiResetChannel(m_xMap.m_axChannels[index]); }
 
     const qiChannel& GetChannel(size_t index) const { return m_xMap.m_axChannels[index]; }
     size_t GetChannelCount() const { return m_xMap.m_axChannels.size(); }

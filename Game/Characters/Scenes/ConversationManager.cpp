@@ -53,6 +53,12 @@ bool CConversationManager::Play(int conversation) {
     return Begin(conversation, CNoTask) && m_xRunning;
 }
 
+constexpr CPadKey Skip[] = {CPadKey::L, CPadKey::R};  // both at once
+
+static bool IsHeld(CPadKey key) {
+    return CHub::Get().GetPad().GetChannel(size_t(key)).m_iValue != 0;
+}
+
 static void BringTo(CVWorldNode* actor, CVWorldNode* place) {
     if (auto* object = dynamic_cast<CSimulationObject*>(actor)) object->SaveTransform();
     if (actor && place) actor->PlaceAtNode(*place, true, false);
@@ -66,6 +72,9 @@ bool CConversationManager::Begin(int conversation, int promisedTask) {
     qkPrintf("Conversation %d begins\n", conversation);
     for (CLocked what : {CLocked::Phone, CLocked::Help, CLocked::Icons, CLocked::Prompts})
         m_xRunning->m_axLocks.emplace_back(what);
+    for (CPadKey key : Skip) {
+        if (IsHeld(key)) CHub::Get().GetPad().ResetChannel(size_t(key));  // it skips nothing until it was let go
+    }
     BringTo(m_xRunning->m_xGirl.Get(), GetWorld().FindNode(row->m_iGirlPlace));
     BringTo(m_xRunning->m_xOther.Get(), GetWorld().FindNode(row->m_iOtherPlace));
     ShowSpeaker();
@@ -200,8 +209,7 @@ void CConversationManager::Update() {
         CGameMode_PauseMenu* menu = m_xRunning->m_pxRow->m_bAsks ? CGameMode_PauseMenu::Find() : nullptr;
         if (!menu || !menu->AskYesNo("ACCEPT_TASK", answer)) answer(true);
     } else if (m_xRunning->m_eState == State::Talks) {
-        const auto isHeld = [](CPadKey key) { return CHub::Get().GetPad().GetChannel(size_t(key)).m_iValue != 0; };
-        if (!isHeld(CPadKey::L) || !isHeld(CPadKey::R)) return;
+        if (!std::ranges::all_of(Skip, IsHeld)) return;
         CVModeManager::Get().ResetAllControllers();
         m_xRunning->m_iLine = CountLines(*m_xRunning->m_pxRow) - 1;  // all that is left
         CStopSpeech();

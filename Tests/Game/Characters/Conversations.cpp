@@ -57,6 +57,9 @@ protected:
 }  // namespace
 
 TEST_F(Conversations, GoOnToTheirEnd) {
+    m_pxGirl->m_bFollowsStick = false;  // R is for her skates, too
+    Console::FollowScript("hold L+R 20");
+    Run(2);
     EXPECT_TRUE(Start(0));
     EXPECT_FALSE(Start(3));  // one at a time
     EXPECT_EQ(GetPlace(), qmVector(0, 0, 900));
@@ -65,6 +68,7 @@ TEST_F(Conversations, GoOnToTheirEnd) {
     EXPECT_TRUE(CLock::IsLocked(CLocked::Prompts));
     EXPECT_TRUE(CountFramesUntil([&] { return m_pxWorld->FindNode("Guard")->Has(CVNodeVisible); }));
     EXPECT_FALSE(m_pxGirl->Has(CVNodeVisible));
+    EXPECT_EQ(GetRunning(), 0) << "what was held before skips nothing";
 
     // All that is left of it is skipped, but not what follows.
     Console::FollowScript("press L+R");

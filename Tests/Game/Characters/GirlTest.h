@@ -14,6 +14,7 @@ class PadHub : public CHub {
 public:
     explicit PadHub(CGameMode_World& world) : m_xWorld(world) {
         std::vector<CVControllerChannelDesc> channels(18, {"Key"});
+        for (CPadKey key : {CPadKey::L, CPadKey::R}) channels[size_t(key)].m_iFlags = qiAutoRepeat;
         const CVControllerBinding bindings[] = {{int(CPadKey::StickX), qiStickX}, {int(CPadKey::StickY), qiStickY},
                                                 {int(CPadKey::A), qiButtonA},     {int(CPadKey::X), qiButtonX},
                                                 {int(CPadKey::Y), qiButtonY},     {int(CPadKey::B), qiButtonB},
