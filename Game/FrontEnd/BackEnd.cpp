@@ -2,6 +2,7 @@
 
 #include "Game/Common/Flow.h"
 #include "Game/Common/LoadingScreen.h"
+#include "Game/Common/Music.h"
 #include "Game/Menus/Overlays.h"
 #include "Quessa/Kernel/Log.h"
 #include "Veltra/Core/FrameTime.h"
@@ -28,6 +29,7 @@ size_t CGameMode_BackEnd::CountTexts() const {
 void CGameMode_BackEnd::OnPackagesLoaded() {
     CGameMode_World::OnPackagesLoaded();
     qkPrintf("Screen: credits\n");
+    CSetMusicTrack({});  // it has its own
     if (GetGlobalSector()) m_pxSettings = dynamic_cast<CECBackEndWorldSector*>(GetGlobalSector()->GetEntityClass());
     if (m_pxSettings) m_pxTitle = m_pxSettings->m_pxTitle.As<CVWorldNodeOverlay>();
     if (m_pxTitle) m_pxTitle->FadeAlpha(0);
