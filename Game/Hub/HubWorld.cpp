@@ -35,7 +35,7 @@
 #include "Veltra/Resources/PackageManager.h"
 #include "Veltra/World/ScriptCall.h"
 
-// In the order of CPadKey. What is held while a shop is left must be let go first.
+// In the order of CPadKey. A button that is held while a shop is left must be let go first.
 constexpr uint32_t Anew = qiAutoRepeat;
 constexpr CVControllerChannelDesc PadChannels[] = {
     {"X1", Anew},    {"Y1", Anew},     {"X2", Anew},     {"Y2", Anew},       {"Dpad-X", Anew}, {"Dpad-Y", Anew},
@@ -302,6 +302,10 @@ void CGameMode_HubWorld::CheckSubMode() {
 
 void CGameMode_HubWorld::OnServicesGained(uint32_t services) {
     CGameMode_World::OnServicesGained(services);
+    if (services & CVServiceInput) {  // who still pushes a stick walks on
+        for (CPadKey key : {CPadKey::StickX, CPadKey::StickY, CPadKey::CStickX, CPadKey::CStickY})
+            m_pxPad->HearAtOnce(size_t(key));
+    }
     if (services & CVServiceRender && m_ePresence != Presence::Here) BindSectorPackages();
 }
 

@@ -41,6 +41,9 @@ public:
     void ResetChannels();
     void ResetChannel(size_t index) { qiResetChannel(m_xMap.m_axChannels[index]); }
 
+    // What is held there counts at once, as if it were pressed now.
+    void HearAtOnce(size_t index) { m_xMap.m_axChannels[index].m_ePhase = qiChannel::Phase::Released; }
+
     const qiChannel& GetChannel(size_t index) const { return m_xMap.m_axChannels[index]; }
     size_t GetChannelCount() const { return m_xMap.m_axChannels.size(); }
 

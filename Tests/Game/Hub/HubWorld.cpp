@@ -131,6 +131,21 @@ TEST_F(HubWorld, KeepsWhatWasDoneInASaveAlsoBehindANodeWithoutAName) {
     End();
 }
 
+TEST_F(HubWorld, WhoPushesTheStickWalksOnWhenAMenuCloses) {
+    Begin("");
+    const int& pushed = m_pxHub->GetPad().GetChannel(size_t(CPadKey::StickY)).m_iValue;
+    Console::FollowScript("stick 1 0 1 60");
+    Run(2);
+    EXPECT_NE(pushed, 0);
+    auto menu = Push<CVMode>("Menu");
+    menu->SetBlockedServices(CVServiceInput, CVServiceInput);
+    Run(3);
+    EXPECT_EQ(pushed, 0);
+    Close(menu);
+    EXPECT_NE(pushed, 0);
+    End();
+}
+
 TEST_F(HubWorld, MayBeginWithAFilm) {
     Push<CGameMode_Overlays>();
     auto common =
