@@ -9,7 +9,7 @@
 CLineUp::CLineUp(Places places, Places steps, Name camera)
     : m_axPlaces(std::move(places)), m_axSteps(std::move(steps)), m_xCamera(CHub::Get().GetWorld(), camera) {
     CGameMode_HubWorld& hub = *CGameMode_HubWorld::Find();
-    for (CLocked what : {CLocked::Phone, CLocked::People, CLocked::Icons, CLocked::Counters, CLocked::TaskName}) {
+    for (CLocked what : {CLocked::Phone, CLocked::People, CLocked::Counters, CLocked::TaskName}) {
         m_axLocks.emplace_back(what);
     }
     for (int girl = 0; girl < CGirlCount; ++girl) {
