@@ -150,7 +150,7 @@ void CMagazine::Turn(int page) {
 void CMagazine::Update() {
     CSimulationObject::Update();
     auto* editor = dynamic_cast<CGameMode_Editor*>(&GetWorld());
-    if (!editor || CLoadingScreen::IsUp()) return;
+    if (!editor || CLoadingScreen::IsLoading()) return;
     bool canBeRead = dynamic_cast<CVChannelActorResource*>(m_pxMesh.Get()) && m_pxMesh->GetInstance() && CountPages();
     if (!canBeRead && m_eState != State::Left) {
         qkPrintf("Magazine: there is nothing to read\n");

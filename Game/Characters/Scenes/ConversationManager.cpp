@@ -123,14 +123,9 @@ bool CConversationManager::IsAt(int number, State state) const {
     return m_xRunning && m_xRunning->m_iNumber == number && m_xRunning->m_eState == state;
 }
 
-// A loading screen silences everybody: nobody goes on talking behind it.
-static bool IsCityLeft() {
-    return CLoadingScreen::IsUp() && CLoadingScreen::Get().GetState() < CLoadingScreen::State::Leaving;
-}
-
 void CConversationManager::OnVoiceLineEvent(int number) {
     if (!IsAt(number, State::Talks) || !GetWorld().IsRunning()) return;
-    if (IsCityLeft()) return Stop();
+    if (CLoadingScreen::IsLoading()) return Stop();  // it silences everybody: nobody goes on talking behind it
     ++m_xRunning->m_iLine;
     SayNext();
 }
