@@ -253,7 +253,7 @@ void CGameMode_PDA::Update() {
         if (m_pxPage) m_pxPage->OnPauseMenuEvent();
         return m_xRing.reset();
     }
-    if (GoesHome()) return ShowPrompts({});
+    if (GoesHome()) return m_pxModel->Update();
     if (IsLocked()) return Lower(true);
     if (IsUp()) UpdateRaised();
     if (std::exchange(m_xStore.m_bRings, false)) Ring();
