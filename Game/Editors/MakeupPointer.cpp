@@ -96,9 +96,10 @@ void CMakeupPointer::PressItself(const ECNodeRef& node) {
 
 void CMakeupPointer::HearShoulders() {
     for (size_t i = 0; i < m_axShoulders.size(); ++i) {
-        if (!IsPressed(Key(Left + i)) || !m_axShoulders[i]) continue;
+        auto* button = m_axShoulders[i].As<CScreenButton>();
+        if (!button || !IsPressed(Key(Left + i))) continue;
         if (GetCanvas()) GetCanvas()->SaveUndo();
-        PressItself(m_axShoulders[i]);
+        button->OnPress(*this);
     }
 }
 
