@@ -72,12 +72,13 @@ void CVWorldNodeOverlay::CopyTo(CVWorldNode& target) const {
     copy.m_fHeight = m_fHeight;
     copy.m_fPivotX = m_fPivotX;
     copy.m_fPivotY = m_fPivotY;
+    copy.JoinSet();  // before its children, which are drawn over it
 }
 
 // ---- Its set
 
 void CVWorldNodeOverlay::Link() {
-    JoinSet();
+    if (!m_pxSet) JoinSet();
 }
 
 void CVWorldNodeOverlay::JoinSet() {

@@ -148,6 +148,17 @@ TEST_F(Overlays, AreCopiedWithTheirSet) {
     }
 }
 
+TEST_F(Overlays, AreCopiedBelowWhatTheyHold) {
+    Show(R"(
+{keyword: textureoverlay, name: panel, width: 100, height: 100, colour: [200, 60, 60], children: [
+    {keyword: textureoverlay, name: label, width: 50, height: 50, colour: [60, 200, 60]}]})");
+    CVWorldNode& panel = Get("panel");
+    constexpr size_t Middle = 120 * 320 + 160;
+    const Console::Colour before = Draw()[Middle];
+    panel.Clone(*panel.GetSector(), panel.GetParent(), true);
+    EXPECT_EQ(Draw()[Middle], before);
+}
+
 TEST_F(Overlays, ShowTexts) {
     Show(R"(
 {keyword: stringoverlay, name: text, width: 300, font: text, table: texts, key: HELLO},
