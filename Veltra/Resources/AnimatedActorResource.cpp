@@ -90,6 +90,7 @@ bool CVChannelActorResource::Start(const qaAnimSegment& segment, const CVAnimPla
         start = qaFrameToFraction(before, channels.front().m_iFrame + int(step));
     }
     if (!play.m_bAfterOthers) StopAll();
+    m_xLast = {Name::FromHash(segment.m_iId), {.m_fSpeed = play.m_fSpeed}};
 
     // A coarse level is updated so seldom that a blend would be over before it is seen.
     // Before the first update there is no pose to blend from.
@@ -144,6 +145,7 @@ bool CVChannelActorResource::IsPlaying(Name segmentOrGroup) const {
 
 void CVChannelActorResource::StopAll() {
     m_axKept.clear();
+    m_xLast = {};
     if (GetInstance()) qaStopChannels(*GetInstance());
 }
 
@@ -160,6 +162,8 @@ void CVChannelActorResource::OnAnimDataLoaded() {
 
 void CVChannelActorResource::OnAnimDataUnloading() {
     std::vector<Kept> playing = ListPlaying();
+    // A door that was opened opens again.
+    if (playing.empty() && !m_xDefaultAnimation && m_xLast.m_xName) playing.push_back(m_xLast);
     StopAll();
     m_axKept = std::move(playing);
 }

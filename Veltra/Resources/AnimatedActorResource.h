@@ -97,6 +97,7 @@ private:
     void PlayDefault(float blend);
 
     std::vector<Kept> m_axKept;  // until the animations are there
+    Kept m_xLast;                // that was begun, and not stopped
 };
 
 class CVNodeActorResource : public CVAnimatedActorResource {

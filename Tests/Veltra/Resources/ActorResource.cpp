@@ -91,6 +91,18 @@ TEST_F(Actors, PlayOnceTheirAnimationsAreThere) {
     EXPECT_TRUE(clone->IsPlaying(Wave));
     clone->CopyPose(*actor);
     EXPECT_EQ(clone->FindBone(Name("arm"))->m_xOrientation, actor->FindBone(Name("arm"))->m_xOrientation);
+
+    // Without a default, what came last comes again even when it had ended, unless somebody stopped it.
+    actor->SetDefaultAnimation({}, true);
+    for (bool stopped : {false, true}) {
+        actor->PlayAnimation(Wave);
+        Update(*actor, 40);
+        EXPECT_FALSE(actor->IsPlaying(Wave));
+        if (stopped) actor->StopAll();
+        SetLoaded("moves", false);
+        SetLoaded("moves", true);
+        EXPECT_EQ(actor->IsPlaying(Wave), !stopped);
+    }
 }
 
 TEST_F(Actors, TakeTurnsOnlyWithinAGroupThatWasAskedFor) {
