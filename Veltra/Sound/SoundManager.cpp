@@ -345,7 +345,8 @@ void CVSoundManager::Leave(const Ref<CVPlayingStream>& given, bool requeue) {
     if (track.m_pxNext == stream) track.m_pxNext = nullptr;
     if (track.m_pxCurrent == stream) {
         track.m_pxCurrent = std::exchange(track.m_pxNext, nullptr);
-        if (track.m_pxCurrent && stream->m_xOptions.m_bPauses) track.m_bPaused = true;
+        const bool isWaiting = track.m_pxCurrent && !track.m_pxCurrent->IsHeard();
+        if (isWaiting && stream->m_xOptions.m_bPauses) track.m_bPaused = true;
     }
     if (!wasOpen) return;
     if (qsStreamRecord* record = FindStream(stream->m_xStream)) qsCloseBackgroundStream(*record);
