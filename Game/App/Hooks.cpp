@@ -11,6 +11,7 @@
 #include "Game/Hub/GameVideo.h"
 #include "Game/Progress/Progress.h"
 #include "Quessa/Display/Display.h"
+#include "Quessa/Kernel/Files.h"
 #include "Quessa/Kernel/Heap.h"
 #include "Quessa/Kernel/Log.h"
 
@@ -26,7 +27,7 @@ void GameAppSetup() {
     const qkVerbosity told = qkGetVerboseLevel();
     qkSetVerboseLevel({told.m_iLevel, told.m_iMask, told.m_iFlags & ~1u});
     CVOptions& options = CVOptions::Get();
-    options.Set("addsearchpath", "Packages");
+    options.Set("addsearchpath", "Packages");  // for what begins with the engine
     // The console's own setting counts unless an option says otherwise.
     options.SetDefaultInt("palmode", "pal", Console::GetVideoStandard() == Console::VideoStandard::PAL);
     options.SetDefaultInt("xres", "x", 512);
@@ -42,6 +43,7 @@ void GameAppSetup() {
 }
 
 void GameAppStart() {
+    qkSetSearchPaths(qkSearchMode::PathsFirst, {"Packages"});
     const int space = int(qkHeapFreeSpace());  // in one piece
     qkPrintf("qkHeapFreeSpace: %d (largestFreeBlock: %d)\n", space, space);
     // "video=city" shows a movie of the disc first.
