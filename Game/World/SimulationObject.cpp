@@ -67,7 +67,7 @@ void CSimulationObject::Teleport(const qmVector& position, const qmQuat& rotatio
                                  CVSector* sector) {
     if (!m_pxLocalTransform) return;
     m_pxLocalTransform->m_xPosition = position;
-    m_pxLocalTransform->m_xRotation = rotation;
+    SetRotation(rotation);
     TransformChanged();
     if (parent) {
         SetParent(parent);
