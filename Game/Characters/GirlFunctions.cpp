@@ -119,7 +119,7 @@ void PlayFootstepParms::Run() {
     const std::optional<int> ground = character->GetGroundSurface();
     const bool isPlayed = girl && girl->IsPlayed(), isSkating = girl && girl->IsSkating();
     if ((!ground && !isPlayed) || (isSkating && !girl->IsPushing())) return;
-    const Name step = FindStep(ground.value_or(CNoSurface), isSkating, girl && girl->HasIceSkates());
+    const Name step = FindStep(ground.value_or(CNoSurface), isSkating, isSkating && girl->HasIceSkates());
     const int volume = m_iVolume / 2;
     if (isPlayed) {
         CPlaySoundEffect(&character->GetWorld(), step, volume);
