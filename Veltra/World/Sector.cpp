@@ -263,7 +263,8 @@ void CVSector::RequestPackage() {
     CVPackageManager& packages = CVPackageManager::Get();
     CVPackage& package = packages.FindOrAddPackage(m_sPackageName);
     package.m_bLocalised = m_xWorld.GetSettings().m_bLocalisedPackages;
-    if (!m_pxPackage && m_bUsesSlots) package.m_xSlotGroup = GetSlotGroup();
+    const bool usesSlots = m_bUsesSlots || !m_xWorld.GetSettings().m_bStreams;  // one package for all has its own
+    if (!m_pxPackage && usesSlots) package.m_xSlotGroup = GetSlotGroup();
     m_pxPackage = &package;
     packages.Request(package, CVAwaited, &m_xWorld);
 }
