@@ -278,7 +278,7 @@ Name CVSector::GetSlotGroup() const {
 }
 
 void CVSector::SetAlwaysStreamed(bool on) {
-    if (on == m_bAlwaysStreamed) return;
+    if (on == m_bAlwaysStreamed || this == m_xWorld.GetGlobalSector()) return;  // without it nothing would be seen
     m_bAlwaysStreamed = on;
     if (on) return SetStreamedIn(true);
     const CVWorldNodeRoom* room = m_xWorld.GetCurrentRoom();

@@ -162,8 +162,14 @@ sectors:
     EXPECT_NE(TakeLog().find("B sector, A update, B update, "), std::string::npos);
     park.SetAlwaysStreamed(false);
     EXPECT_FALSE(park.IsLoaded());
-    world->GetGlobalSector()->SetAlwaysStreamed(false);  // the camera is there
-    EXPECT_TRUE(world->GetGlobalSector()->IsLoaded());
+    // Where the camera is, and what the whole world needs, stays.
+    park.SetAlwaysStreamed(true);
+    Run(5);
+    world->SetCurrentSector(&park);
+    for (CVSector* sector : {&park, world->GetGlobalSector()}) {
+        sector->SetAlwaysStreamed(false);
+        EXPECT_TRUE(sector->IsLoaded()) << sector->GetName();
+    }
 }
 
 // Writes down what it is told.
