@@ -157,6 +157,10 @@ static void Suppress(const qcBody& a, qcContactPoint& old, qcContactPoint& point
     (oldIsLess ? old : point).m_bSuppressed = true;
 }
 
+static bool IsOnlyReported(const qcBody& a, const qcBody& b) {
+    return (a.m_iContactFlags | b.m_iContactFlags) & qcContactOnlyReported;
+}
+
 static void SuppressDuplicates(const qcBody& a, const qcBody& b, qcContactPoint& point) {
     if (Moves(b)) return;
     for (qcBodyCollision& collision : a.m_pxWorld->m_axCollisions) {
@@ -310,6 +314,7 @@ static qcNext qcCollideBodyPair(qcSimulation& world, qcBody& a, qcBody& b) {
     for (const qcContact& contact : found) {
         if (contact.m_fFraction > found.front().m_fFraction) break;  // the first contacts stop the body before this one
         qcBodyCollision collision{MakePoint(a, b, contact), &a, &b};
+        collision.m_bSuppressed = IsOnlyReported(a, b);  // else no ground would hold what lies in shallow water
         SuppressDuplicates(a, b, collision);
         world.m_axCollisions.push_back(collision);
     }
@@ -320,8 +325,8 @@ static qcNext qcCollideBodyPair(qcSimulation& world, qcBody& a, qcBody& b) {
 static void qcFilterCollisions(qcSimulation& world) {
     std::vector<qcBodyCollision> kept;
     qcForEachPair(world.m_axCollisions, [&](qcBody& a, qcBody& b, std::span<const qcBodyCollision> collisions) {
-        const bool isKept = Ask(a.m_fnCollision, a, b, collisions) && Ask(b.m_fnCollision, b, a, collisions) &&
-                            !((a.m_iContactFlags | b.m_iContactFlags) & qcContactOnlyReported);
+        const bool isKept =
+            Ask(a.m_fnCollision, a, b, collisions) && Ask(b.m_fnCollision, b, a, collisions) && !IsOnlyReported(a, b);
         if (isKept) kept.insert(kept.end(), collisions.begin(), collisions.end());
     });
     world.m_axCollisions = std::move(kept);

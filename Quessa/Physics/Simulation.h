@@ -81,7 +81,7 @@ struct qcSleepThresholds {
 struct qcContactPoint : qcContact {
     qmVector m_xRelativeVelocity;
     qmVector m_xSurfaceNormal;   // the contact's own normal may have been made upright or level
-    bool m_bSuppressed = false;  // without effect: another point of the same surface holds the body
+    bool m_bSuppressed = false;  // without effect: only reported, or another point of the same surface holds the body
 };
 // Two bodies that touch; the first one moves.
 struct qcBodyContact {

@@ -341,16 +341,19 @@ TEST(Simulation, AirBrakesByMaterial) {
     EXPECT_LT(speeds[2], 900);
 }
 
+// What has come through lies on the ground.
 TEST(Simulation, SomeBodiesAreOnlyReported) {
     for (auto [flag, isHeard] : {std::pair(qcContactOnlyReported, true), {qcContactUnnoticed, false}}) {
         Course course;
-        qcBodyPtr gate = course.Add(s_xCrate, {0, 60, 0}, 0), ball = course.Add(s_xBall, {0, 100, 0});
+        const qcShape pool{qcGeometryType::Box, qcBoxData{{}, {100, 40, 100}}};
+        qcBodyPtr gate = course.Add(pool, {}, 0), crate = course.Add(s_xCrate, {0, 100, 0});
+        qcChangeBodyFlags(*gate, {qcBodyMoving, 0});
         qcSetBodyFlagsRaw(*gate, {flag, flag});
         int heard = 0;
         gate->m_fnCollision = [&](auto&&...) { return ++heard > 0; };
-        EXPECT_FALSE(qcRayCast(*course.m_pxWorld, {0, 200, 0}, {0, -150, 0}).empty());
+        EXPECT_FALSE(qcRayCast(*course.m_pxWorld, {50, 200, 0}, {0, -170, 0}).empty());
         course.Run(120);
-        EXPECT_NEAR(ball->m_xPosition.y, 10, 2);
+        EXPECT_NEAR(crate->m_xPosition.y, 10, 2);
         EXPECT_EQ(heard > 0, isHeard);
     }
 }
