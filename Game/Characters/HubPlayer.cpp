@@ -254,13 +254,16 @@ CSkater::Input CHubPlayer::ReadSkatingInput(float push) const {
             .m_bOtherTrick = hub.IsPressed(CPadKey::B)};
 }
 
-// What she faces and can't step onto. Other girls are no wall: she walks on, and slips past them.
+// What she faces and can't step onto. Other girls are no wall: she walks on, and slips past them. Nor is what her body
+// goes through.
 bool CHubPlayer::IsBeforeWall() {
     constexpr float Shin = 15, Reach = 35;  // 10 before her body
     auto* world = CGetGameWorld(*this);
     if (!world || !GetBody()) return false;
     const qmVector start = m_pxWorldTransform->m_xPosition + qmVector{0, Shin, 0};
-    const auto hits = CRayCast(*world, start, GetAhead() * Reach, {.m_pxIgnored = this, .m_iMost = 4});
+    const auto hits =
+        CRayCast(*world, start, GetAhead() * Reach,
+                 {.m_pxIgnored = this, .m_iExcludedGroups = GetBody()->m_pxNode->m_iExcludedGroups, .m_iMost = 4});
     const auto hit = std::ranges::find_if(hits, [](const CHit& each) {
         return !dynamic_cast<CHubPlayer*>(each.m_pxNode) && !dynamic_cast<CWornPart*>(each.m_pxNode);
     });
