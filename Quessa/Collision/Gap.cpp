@@ -81,10 +81,8 @@ static std::optional<qcGap> RoundToTriangle(const qcHull& round, const qcHull& t
     const auto& corners = triangle.m_axPoints;
     qmVector normal = triangle.m_axAxes[0];
     float ofStart = qmDot(normal, start - corners[0]), ofEnd = qmDot(normal, end - corners[0]);
-    bool oneSided = triangle.m_iTriangleFlags & qcOneSided;
-    if (oneSided && std::max(ofStart, ofEnd) < -round.m_fRadius) {
-        return qcGap{-std::max(ofStart, ofEnd) - round.m_fRadius, -normal};
-    }
+    // What is wholly behind it comes to it as to any other.
+    bool oneSided = triangle.m_iTriangleFlags & qcOneSided && std::max(ofStart, ofEnd) >= -round.m_fRadius;
     bool behind = ofStart + ofEnd < 0 && !oneSided;  // the line's middle is
     if (behind) {
         ofStart = -ofStart, ofEnd = -ofEnd;

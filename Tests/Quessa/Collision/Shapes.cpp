@@ -521,6 +521,17 @@ TEST(Shapes, RaysMeetTheSideThatTheyComeFrom) {
     }
 }
 
+TEST(Shapes, RaysMeetNothingBesideATriangle) {
+    s_xRandom.seed(5);
+    for (int i = 0; i < 20000 && !HasFailure(); ++i) {
+        const qmVector corner = RandomPoint(30), side = RandomPoint(30), other = RandomPoint(30);
+        const qmVector beside = corner + side * Random(0.6f, 1) + other * Random(0.6f, 1),
+                       above = qmCross(side, other) * Random(-1, 1);
+        const qcShape wall{Triangle, qcMakeTriangle(corner, corner + side, corner + other, qcOneSided)};
+        EXPECT_TRUE(Collide(Dot(beside + above), wall, above * -2).empty());
+    }
+}
+
 TEST(Shapes, LeaveEachOtherAlongTheNormal) {
     ForAllPairs(200, [](const qcShape& a, const qcShape& b) {
         qmVector offset{0, 0, 0};
