@@ -250,11 +250,12 @@ static void AddPassage(qcContact contact, const qcHull& line, const qcHull& soli
     const std::optional<Arrival> entries[] = {FindEntry(line, solid, ends[0], ends[1]),
                                               FindEntry(line, solid, ends[1], ends[0])};
     if (entries[0] && entries[1] && qcIsColumn(solid)) {
-        qcHull core = solid;
+        qcHull core = solid, within = line;
         core.m_eKind = Kind::Round;
-        const qcGap gap = qcMeasureGap(line, core);
+        for (size_t i = 0; i < 2; ++i) within.m_axPoints[i] = entries[i]->m_xHull.m_axPoints[0];
+        const qcGap gap = qcMeasureGap(within, core);
         contact.m_xNormal = gap.m_xNormal;
-        contact.m_xPoint = FindPlace(line, core, gap, false);
+        contact.m_xPoint = FindPlace(within, core, gap, false);
         contact.m_fDepth = -gap.m_fDistance;
         found.Add(contact);
         return;

@@ -322,6 +322,7 @@ TEST(Shapes, TellWhenWhereAndHowDeepTheyTouch) {
          {0, 2, 0.25f},
          {0, 0, 1}},
         {"line through a cylinder", Segment({-5, 2, 2}, {5, 2, 2}), s_xDrum, {}, 1, 0, 1, {0, 2, 2}, {0, 0, 1}},
+        {"line through its top and side", Segment({0, 6, 0}, {6, 0, 0}), s_xDrum, {}, 1, 0, 1, {2, 4, 0}, {1, 0, 0}},
         {"point on the floor", Dot({5, 2, 5}), s_xFloor, {}, 1, 0, 0, {5, 2, 5}, {0, 1, 0}},
         {"point on a triangle's edge", Dot({1, 0, 0}), s_xTriangle, {}, 1, 0, 0, {1, 0, 0}, {0, 1, 0}},
         {"point all but on a triangle", Dot({1, 0.001f, 1}), s_xTriangle, {}, 1, 0, 0, {1, 0, 1}, {0, 1, 0}},
