@@ -224,17 +224,18 @@ static float qsApplySemitones(float rate, float semitones) {
     return rate * std::lerp(std::exp2(whole / 12), std::exp2(next / 12), std::abs(semitones - whole));
 }
 
-static float Draw(const qsVariation& variation) {
+// A multiple of the step, or without one anything in between.
+static float Draw(const qsVariation& variation, int step = 0) {
     using Direction = qsVariation::Direction;
-    float amount = float(variation.m_iRange) * qkRandomPart();
+    float amount = step > 0 ? float(qkRandom() % (variation.m_iRange / step + 1) * step)
+                            : float(variation.m_iRange) * qkRandomPart();
     bool down =
         variation.m_eDirection == Direction::Either ? qkRandom() & 1 : variation.m_eDirection == Direction::Down;
     return down ? -amount : amount;
 }
 
 static void qsPatchRandomise(qsLayerInstance& layer, const qsSampleSlot& slot) {
-    float semitones = Draw(slot.m_axVariations[qsPitch]) / 10;
-    if (slot.m_bWholeSemitones) semitones = std::round(semitones);
+    const float semitones = Draw(slot.m_axVariations[qsPitch], slot.m_bWholeSemitones ? 10 : 0) / 10;
     layer.m_fRate = qsApplySemitones(float(slot.m_iRate), float(slot.m_iTransposition) / 10 + semitones);
     layer.m_fVolumeChange = Draw(slot.m_axVariations[qsVolume]);
     layer.m_fPan = std::clamp(float(slot.m_iPan) + Draw(slot.m_axVariations[qsPan]), -255.f, 255.f);
