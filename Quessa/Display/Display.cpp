@@ -187,8 +187,7 @@ bool qdIsSeen() {
     return Console::IsFrameSeen() || qdGetRenderTarget() || qdIsScreenGrabRequested();
 }
 
-std::optional<Console::ClearValues> qdGetFrameClear() {
-    int mask = qdGetRenderState(QRENDERSTATE_CLEARMASK);
+std::optional<Console::ClearValues> qdGetFrameClear(int mask) {
     if (mask == 0) return {};
     bool writes = mask & qdClearColour;
     const qColour& colour = s_xDisplay.m_xClearColour;
@@ -201,11 +200,11 @@ std::optional<Console::ClearValues> qdGetFrameClear() {
 }
 
 static void qdPresentFrame(const qColour& clearColour) {
+    s_xDisplay.m_xClearColour = clearColour;
     if (qdGetRenderTarget()) qdSetRenderTarget(nullptr);
     const qdScreen& screen = s_xDisplay.m_xScreen;
-    s_xDisplay.m_xClearColour = clearColour;
     qdProcessScreenGrab(screen.m_iWidth, screen.m_iHeight);
-    Console::ShowFrame(screen.m_iWidth, screen.m_iHeight, qdGetFrameClear());
+    Console::ShowFrame(screen.m_iWidth, screen.m_iHeight, qdGetFrameClear(qdGetRenderState(QRENDERSTATE_CLEARMASK)));
     if (s_xDisplay.m_iFlags & qdDisplayNoRetraceWait) {
         Console::Wait();
     } else {

@@ -67,8 +67,8 @@ void qdLoadCamera(Console::PipeConstants& constants);
 // The whole state of the next draw, for those who hand vertices to the pipe themselves.
 const Console::PipeState& qdPreparePipe(bool secondCoordinates = false);
 
-// What the frame is cleared to when it is copied away: the same as at the last flip.
-std::optional<Console::ClearValues> qdGetFrameClear();
+// What the frame is cleared to when it is copied away: the colour of the last flip, as far as the mask says.
+std::optional<Console::ClearValues> qdGetFrameClear(int mask);
 
 // Draws with the caller's own state.
 void qdDraw(const Console::PipeState& state, qdPrimitiveType type, std::span<const qdVertex2D> vertices);

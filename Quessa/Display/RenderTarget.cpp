@@ -45,7 +45,8 @@ std::unique_ptr<qdRenderTexture> qdCreateRenderTexture(int width, int height, qd
 
 static void Finish(qdRenderTexture& target, bool keepsFrame) {
     Console::CopyToTexture({0, 0, target.m_iWidth, target.m_iHeight}, *GetCopyFormat(target.m_eFormat),
-                           target.m_aiTexels, keepsFrame ? std::nullopt : qdGetFrameClear());
+                           target.m_aiTexels,
+                           keepsFrame ? std::nullopt : qdGetFrameClear(qdClearColour | qdClearDepth));
 }
 
 void qdSetRenderTarget(qdRenderTexture* target, const qColour& colour, uint32_t flags, float depth) {

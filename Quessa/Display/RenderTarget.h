@@ -19,8 +19,8 @@ struct qdRenderTexture : qdTexture {
 // take the red channel.
 std::unique_ptr<qdRenderTexture> qdCreateRenderTexture(int width, int height, qdTextureFormat format);
 
-// From now on everything is drawn into this texture; null: to the screen again. The frame is cleared as for a flip
-// unless it is kept, then for the new target as the flags say.
+// From now on everything is drawn into this texture; null: to the screen again. The frame is cleared unless it is
+// kept, then for the new target as the flags say.
 enum qdTargetFlag : uint32_t { qdTargetClearColour = 1, qdTargetClearDepth = 2, qdTargetKeepFrame = 4 };
 void qdSetRenderTarget(qdRenderTexture* target, const qColour& colour = {}, uint32_t flags = 0, float depth = 1);
 qdRenderTexture* qdGetRenderTarget();
