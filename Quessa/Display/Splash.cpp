@@ -14,6 +14,11 @@ void qdDrawSplash(qdTexture& splash, int x, int y) {
     bool centred = x == -1;
     auto left = float(centred ? -(splash.m_iWidth / 2) : x - screen.m_iWidth / 2);
     auto top = float(centred ? splash.m_iHeight / 2 : screen.m_iHeight / 2 - y);
+    const int writesDepth = qdGetRenderState(QRENDERSTATE_ZWRITE);
     qdFlatDrawing flat(qdBlendOpaque);
-    qdDrawPicture(&splash, {left, top, left + float(splash.m_iWidth), top - float(splash.m_iHeight)});
+    qdStateChange depth(QRENDERSTATE_ZWRITE, writesDepth);  // it lies behind all that comes after it
+    qdSetTexture(0, &splash);
+    qdDrawRectangle({left, top, left + float(splash.m_iWidth), top - float(splash.m_iHeight)}, qWhite, qdWholeTexture,
+                    1);
+    qdSetTexture(0, nullptr);
 }
