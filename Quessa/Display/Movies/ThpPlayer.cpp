@@ -79,7 +79,8 @@ public:
             while (m_axPictures.size() < Ahead && !HasReadAll() && ReadPart()) continue;
             HandOverSound();
             int due = m_iStart + int(GetTime() * m_pxFormat->m_dFramesPerSecond);
-            if (m_axPictures.empty() && HasReadAll() && due > m_iShown) {
+            const bool isHeard = m_pxSound && m_pxSound->GetWaiting() > 0;
+            if (m_axPictures.empty() && HasReadAll() && due > m_iShown && !isHeard) {
                 m_eState = qdThpState::Played;
                 return nullptr;
             }
