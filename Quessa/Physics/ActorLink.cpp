@@ -138,13 +138,22 @@ static qmVector qcSolvePairInertia(const qcBody& one, const qcBody& other, const
     return turns ? qmMatrixSolveDiagonal(ease, acceleration) : qmVector();
 }
 
+// As the animation has turned it against its parent. Its own orientation follows the bodies from the first move on.
+static qmQuat FindAnimatedTurn(const qaActorInstance& actor, const qaNodeInstance& node) {
+    auto getTurn = [](const qaNodeInstance& each) { return qmMatrixDecompose(each.m_xMatrix).m_xRotation; };
+    const qaNodeInstance* parent = node.m_pxParent;
+    if (!parent || parent == actor.m_pxMotionNode) return getTurn(node);  // that one's turn is the actor's
+    return qmQuatMultiply(getTurn(node), qmQuatConjugate(getTurn(*parent)));
+}
+
 void qcJointPullToActor(const qcJoint& joint) {
     constexpr float Gain = 1000;
     const qaNodeInstance* node = FindNode(joint);
     if (!node) return;
     const qmQuat now =
         qmQuatMultiply(joint.m_pxBody2->m_xOrientation, qmQuatConjugate(joint.m_pxBody1->m_xOrientation));
-    const qmQuat turn = qmQuatMultiply(qmQuatConjugate(now), node->m_xOrientation);
+    const qaActorInstance& actor = *joint.m_pxBody2->m_xActorLink->m_pxInstance;
+    const qmQuat turn = qmQuatMultiply(qmQuatConjugate(now), FindAnimatedTurn(actor, *node));
     const float way = turn.w < 0 ? -Gain : Gain;  // the shorter one
     const qmVector wanted = qcToWorld(joint.m_pxBody1, qmVector{turn.x, turn.y, turn.z} * way);
     const qmVector torque = qcSolvePairInertia(*joint.m_pxBody2, *joint.m_pxBody1, wanted);

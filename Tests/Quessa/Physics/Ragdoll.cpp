@@ -151,6 +151,7 @@ TEST_F(Ragdoll, IsPulledToItsAnimation) {
         qmQuat turn = qmQuatMultiply(limb.m_xOrientation, qmQuatConjugate(system->m_apxBodies[holder]->m_xOrientation));
         const float angle = 2 * std::acos(std::min(std::abs(turn.w), 1.0f));
         EXPECT_EQ(angle < 0.25f, holdsPose) << int(mode) << " " << angle;
+        if (mode == qcDriveMode::Blended) EXPECT_LT(angle, 0.01f) << "pulled in each move";
         EXPECT_EQ(limb.m_xPosition.y > 300, hangs) << int(mode) << " " << limb.m_xPosition.y;
         girl = nullptr;  // before its system
     }
