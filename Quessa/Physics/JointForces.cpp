@@ -148,6 +148,10 @@ static float GetEase(const qcJoint& joint) {
            (joint.m_pxBody2 ? joint.m_pxBody2->m_fInverseMass : 0);
 }
 
+static float GetSpring(const qcSimulation& world, float ease) {
+    return world.m_iFlags & qcEqualJointSprings ? world.m_fJointSpring : world.m_fJointSpring / ease;
+}
+
 // Each part rubs: a hinge has two.
 static void RubJoint(const qcSimulation& world, const qcJoint& joint, const Pair& pair) {
     if (world.m_iStepFlags & qcStepNoJointFriction || joint.m_fAngularDamping == 0) return;
@@ -166,14 +170,14 @@ void qcHoldLimitsOfJoint(const qcSimulation& world, const qcJoint& joint) {
     const Pair pair{joint.m_pxBody1, joint.m_pxBody2, world.m_fMoveLength};
     const float ease = GetEase(joint);
     if (ease == 0) return;
-    HoldLimits(joint, pair, world.m_fJointSpring / ease, 0);
+    HoldLimits(joint, pair, GetSpring(world, ease), 0);
     RubJoint(world, joint, pair);
 }
 
 static void ApplySoftForces(const qcSimulation& world, qcJoint& joint, const Pair& pair) {
     const float ease = GetEase(joint);
     if (ease == 0) return;
-    const float stiffness = world.m_fJointSpring / ease,
+    const float stiffness = GetSpring(world, ease),
                 damping = world.m_iStepFlags & qcStepNoJointDamping ? 0 : world.m_fJointDamping * world.m_fMoveLength;
     RubJoint(world, joint, pair);
     for (qcSubJoint& part : joint.m_axParts)

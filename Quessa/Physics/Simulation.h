@@ -18,8 +18,9 @@ enum qcSimulationFlag : uint32_t {
     qcSolverNoJoints = 0x20,
     qcNoAutoDisabling = 0x40,
     qcQuickAutoDisabling = 0x80,
-    qcNoContactRecords = 0x800,  // collisions push bodies apart at once, and no contacts are kept
-    qcOwnThread = 0x20000000     // see SimulationThread.h
+    qcEqualJointSprings = 0x100,  // joints pull no harder at heavier bodies
+    qcNoContactRecords = 0x800,   // collisions push bodies apart at once, and no contacts are kept
+    qcOwnThread = 0x20000000      // see SimulationThread.h
 };
 
 enum qcStepFlag : uint32_t {
