@@ -91,22 +91,25 @@ void qaBlend(qaPose& pose, const qaPose& other, float part) {
     pose.m_xOrientation = qmQuatSlerpFast(pose.m_xOrientation, other.m_xOrientation, part);
 }
 
-static void BlendNode(const qaActorNode& keys, int frame, float part, bool all, qaNodeInstance& node) {
+static void BlendNode(const qaActorNode& keys, int frame, float part, bool allTracks, qaNodeInstance& node) {
     qaPose pose = node;
-    qaSampleKeys(keys, frame, all, pose);
+    qaSampleKeys(keys, frame, allTracks, pose);
     qaBlend(node, pose, part);
     if (!keys.m_xMorphs.IsEmpty() && part == 1) qaSampleMorphTrack(keys.m_xMorphs, frame, node);
 }
 
-static void BlendPose(qaActorInstance& instance, const qaActorData& animation, int frame, float part, bool all) {
+static void BlendPose(qaActorInstance& instance, const qaActorData& animation, int frame, float part, bool allNodes,
+                      bool allTracks) {
     for (qaNodeInstance& node : instance.m_axNodes) {
-        if (node.m_iFlags & qaNoUpdate && !all) continue;
-        if (const qaActorNode* keys = qaFindAnimationNode(animation, node)) BlendNode(*keys, frame, part, all, node);
+        if (node.m_iFlags & qaNoUpdate && !allNodes) continue;
+        const qaActorNode* keys = qaFindAnimationNode(animation, node);
+        if (keys) BlendNode(*keys, frame, part, allTracks, node);
     }
 }
 
 void qaBlendPose(qaActorInstance& instance, const qaActorData& animation, int frame, float part) {
-    BlendPose(instance, animation, frame, part, instance.m_bUpdateAllNodes);
+    const bool allNodes = instance.m_bUpdateAllNodes && part >= 1;  // a cross-fade leaves out those that rest
+    BlendPose(instance, animation, frame, part, allNodes, false);
 }
 
 void qaSampleAnimation(qaActorInstance& instance, const qaActorData& animation, int frame) {
@@ -114,7 +117,7 @@ void qaSampleAnimation(qaActorInstance& instance, const qaActorData& animation, 
 }
 
 void qaSampleAnimationAll(qaActorInstance& instance, const qaActorData& animation, int frame) {
-    BlendPose(instance, animation, frame, 1, true);
+    BlendPose(instance, animation, frame, 1, true, true);
 }
 
 void qaSampleSegment(qaActorInstance& instance, const qaAnimSegment& segment, float fraction) {

@@ -51,6 +51,21 @@ TEST(ActorInstance, TakesOtherData) {
     EXPECT_EQ(actor->m_axNodes[1].m_xOrientation, qmQuatRotationY(qmPi * 0.999f));
 }
 
+// Some actors animate all their nodes; but a place that isn't animated stays as it is.
+TEST(ActorInstance, MayTakeInNodesThatRest) {
+    Walker walker;
+    auto actor = walker.Stand();
+    for (qaNodeInstance& node : actor->m_axNodes) node.m_iFlags |= qaNoUpdate;
+    qaNodeInstance &body = actor->m_axNodes[1], &arm = actor->m_axNodes[2];
+    arm.m_xPosition = {20, 0, 0};
+    for (bool all : {false, true}) {
+        actor->m_bUpdateAllNodes = all;
+        qaSampleAnimation(*actor, walker.m_xActor, 60 * qaFrameUnits);
+        EXPECT_EQ(body.m_xOrientation, all ? qmQuatRotationY(qmPi * 0.999f) : qmQuat());
+        EXPECT_EQ(arm.m_xPosition, qmVector(20, 0, 0));
+    }
+}
+
 // The arm stays behind when the actor jumps, but never further than it stretches, and comes after it.
 TEST(ActorInstance, Swings) {
     Walker walker;
