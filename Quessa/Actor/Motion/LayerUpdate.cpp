@@ -71,15 +71,17 @@ qaMotionLayer* LayerPlayer::Evaluate(qaMotionLayer& layer) {
     if (layer.m_eState == qaLayerState::Playing) Play(layer);
     if (std::exchange(m_bEnded, false)) return layer.m_pxSuccessor && layer.m_pxParent ? HandOver(layer) : &layer;
     if (layer.m_eState == qaLayerState::Group) PlayChildren(layer);
-    Send(layer, qaLayerMessage::Evaluated);
 
     qaMotionLayer* parent = layer.m_pxParent;
     bool makesRoom = parent && layer.m_iFlags & qaLayerRemoveWhenSilent && layer.m_apxChildren.size() == 1 &&
                      layer.m_fWeight == layer.m_fTargetWeight;
-    if (!makesRoom) return &layer;
-    qaMotionLayer* child = layer.m_apxChildren.front().get();
-    qaReplaceByOnlyChild(m_xInstance, layer);
-    return child;
+    if (makesRoom) {
+        qaMotionLayer* child = layer.m_apxChildren.front().get();
+        qaReplaceByOnlyChild(m_xInstance, layer);
+        return child;
+    }
+    Send(layer, qaLayerMessage::Evaluated);
+    return &layer;
 }
 
 // ---- Layers that play
