@@ -30,14 +30,15 @@ struct Evaluate {
 // Points the display's camera from the eye.
 struct Point {
     void operator()(const qaCameraPoint& target) const {
-        qdSetViewLookAt(m_xEye.m_xPosition, qaEvalCameraPoint(target).m_xPosition, m_xEye.m_fRoll);
+        const qaCameraPlace seen = qaEvalCameraPoint(target), eye = qaEvalCameraPoint(m_xEye);
+        qdSetViewLookAt(eye.m_xPosition, seen.m_xPosition, eye.m_fRoll);
     }
     void operator()(const qmQuat& rotation) const {
-        qdSetViewPosition(m_xEye.m_xPosition);
+        qdSetViewPosition(qaEvalCameraPoint(m_xEye).m_xPosition);
         qdSetViewRotation(qmQuatToMatrix(rotation));
     }
     void operator()(const qaCamera::Angles& angles) const {
-        qdSetViewPosition(m_xEye.m_xPosition);
+        qdSetViewPosition(qaEvalCameraPoint(m_xEye).m_xPosition);
         qdSetViewEuler(angles.m_eOrder, angles.m_xAngles);
     }
     template <class Rotation>
@@ -45,7 +46,7 @@ struct Point {
         (*this)(*rotation);
     }
 
-    qaCameraPlace m_xEye;
+    const qaCameraPoint& m_xEye;
 };
 
 }  // namespace
@@ -57,7 +58,7 @@ qaCameraPlace qaEvalCameraPoint(const qaCameraPoint& point) {
 bool qaUpdateCamera() {
     if (!s_pxCurrent) return false;
     const qaCamera& camera = *s_pxCurrent;
-    std::visit(Point{qaEvalCameraPoint(camera.m_xEye)}, camera.m_xTarget);
+    std::visit(Point{camera.m_xEye}, camera.m_xTarget);
     qdSetFieldOfView(camera.m_fFieldOfViewX, camera.m_fFieldOfViewY);
     qdSetClipPlanes(camera.m_fNear, camera.m_fFar);
     return true;
