@@ -17,6 +17,7 @@ void CCharacterSelectMode::Resolve() {
     CVWorldNode* halo = GetWorld().FindNode("Backstage Halo");
     if (halo) halo->Clone(*halo->GetSector(), nullptr);  // for the second player
     for (const ECNodeRef& prompt : GetSettings().m_apxPrompts) CShowTree(prompt.Get(), false);
+    CShowTree(GetSettings().m_pxChoice.Get(), false);
     for (int port = 0; port < 2; ++port) m_axPads[size_t(port)].emplace(GetWorld(), port);
     m_xPauseMenu.emplace("pausemenu", [this](const qkEvent&) { Cover(true); });
     constexpr uint32_t Version = 2;
@@ -51,9 +52,7 @@ void CCharacterSelectMode::LineUp() {
     m_xLineUp.emplace(std::move(places), std::move(steps), GetSettings().m_pxCamera.m_iName);
     m_abSure = {};
     Open(CMultiplayerScreenId::Girls);
-    CShowTree(GetSettings().m_apxPrompts[0].Get(), false);
-    CShowTree(GetSettings().m_apxPrompts[1].Get(), true);
-    CShowTree(GetSettings().m_pxChoice.Get(), true);
+    for (const ECNodeRef& prompt : GetSettings().m_apxPrompts) CShowTree(prompt.Get(), true);
 }
 
 void CCharacterSelectMode::Open(CMultiplayerScreenId screen) {
@@ -67,7 +66,7 @@ void CCharacterSelectMode::Open(CMultiplayerScreenId screen) {
 void CCharacterSelectMode::Cover(bool covered) {
     m_bCovered = covered;
     if (m_pxScreen) m_pxScreen->Show(!covered);
-    CShowTree(GetSettings().m_apxPrompts[0].Get(), m_eScreen == CMultiplayerScreenId::Girls && !covered);
+    CShowTree(GetSettings().m_pxChoice.Get(), m_eScreen == CMultiplayerScreenId::Girls && !covered);
 }
 
 void CCharacterSelectMode::Update() {
