@@ -16,9 +16,9 @@ void CPetShopInterface::Resolve() {
     if (!m_pxStock || !nodes) return;
     for (const ECNodeRef& node : nodes->m_apxChoosePet) CShowTree(node.Get(), IsChoice());
     for (const ECNodeRef& text : nodes->m_apxBreedTexts) CShowTree(text.Get(), IsChoice());
+    CShowTree(nodes->m_pxAvailable.Get(), !IsChoice());  // even where two play
     if (!IsChoice()) return;
-    for (const ECNodeRef* node :
-         {&nodes->m_pxBalance, &nodes->m_pxAvailable, &nodes->m_pxLineIcon, &nodes->m_pxTypeIcon}) {
+    for (const ECNodeRef* node : {&nodes->m_pxBalance, &nodes->m_pxLineIcon, &nodes->m_pxTypeIcon}) {
         CShowTree(node->Get(), false);
     }
     CShowTree(GetWorld().FindNode("Sparklez"), false);
