@@ -113,8 +113,10 @@ void qcSetCollisionNodeMode(qcCollisionNode& node, qcMaskedBits flags) {
         if (moves) {
             if (node.m_iExcludedGroups & qcGroupMetStatic) excluded = qcGroupStatic;
         } else {
+            // Who stood still already excluded static nodes for that reason alone.
+            const uint32_t wish = node.m_iGroups & qcGroupStatic ? qcGroupMetStatic : qcGroupStatic;
             excluded = qcGroupStatic | qcGroupDisabled;
-            if (node.m_iExcludedGroups & qcGroupStatic) excluded |= qcGroupMetStatic;
+            if (node.m_iExcludedGroups & wish) excluded |= qcGroupMetStatic;
         }
         qcSetCollisionNodeFlags(node, {qcGroupStatic | qcGroupMoving, moves ? qcGroupMoving : qcGroupStatic},
                                 {qcGroupStatic | qcGroupDisabled | qcGroupMetStatic, excluded}, true, true);

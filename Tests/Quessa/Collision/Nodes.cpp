@@ -114,11 +114,15 @@ TEST(CollisionNodes, StopMeetingWhatStandsStill) {
     auto node = Node("post", 0, 0);
     EXPECT_EQ(node->m_iGroups, qcGroupStatic);
     EXPECT_EQ(node->m_iExcludedGroups, qcGroupStatic | qcGroupDisabled);
-    qcSetCollisionNodeMode(*node, {qcNodeMoving, 0});
-    EXPECT_TRUE(node->m_iExcludedGroups & qcGroupMetStatic);
-    qcSetCollisionNodeMode(*node, {qcNodeMoving, qcNodeMoving});
-    EXPECT_EQ(node->m_iGroups, qcGroupMoving);
-    EXPECT_EQ(node->m_iExcludedGroups, qcGroupStatic);
+    // What it excludes while it moves comes back when it moves again, however often it is told to stand still.
+    for (uint32_t excluded : {0u, uint32_t(qcGroupStatic)}) {
+        qcSetCollisionNodeMode(*node, {qcNodeMoving, qcNodeMoving});
+        qcSetCollisionNodeFlags(*node, {}, {qcGroupStatic, excluded}, false, false);
+        for (int time = 0; time < 2; ++time) qcSetCollisionNodeMode(*node, {qcNodeMoving, 0});
+        qcSetCollisionNodeMode(*node, {qcNodeMoving, qcNodeMoving});
+        EXPECT_EQ(node->m_iGroups, qcGroupMoving);
+        EXPECT_EQ(node->m_iExcludedGroups, excluded);
+    }
 }
 
 TEST(CollisionNodes, AreMetByRays) {

@@ -239,6 +239,17 @@ TEST(Simulation, WhatSleepsFallsWhenItsShelfGoes) {
     }
 }
 
+TEST(Simulation, WhatWasFixedLandsOnTheGroundOnceItMoves) {
+    Course course;
+    auto crate = qcCreateBody(qcCreateGeometry(s_xCrate, 1), {0, 50, 0}, {}, 0, 0, nullptr);
+    qcAddBody(*course.m_pxWorld, *crate);
+    course.Run(60);
+    EXPECT_EQ(crate->m_xPosition.y, 50);
+    qcChangeBodyFlags(*crate, {qcBodyMoving, qcBodyMoving});
+    course.Run(120);
+    EXPECT_NEAR(crate->m_xPosition.y, 10, 0.5f);
+}
+
 // A heavy ball rolls towards a light one that stands fast, and then pushes it on.
 TEST(Simulation, SomeBodiesArePushedButNeverByOthers) {
     constexpr uint32_t Kind = 0x10;
