@@ -164,8 +164,9 @@ public:
         if (isBox ? !qcIsColumn(m_xB) : m_xB.m_eKind == Kind::Plane && !qcIsColumn(m_xA))
             corners = AddCorners(m_xA, m_xB, m_xContact.m_xNormal);
         if (isBox && isOnBox && corners < EnoughToRestOn) corners += AddCorners(m_xB, m_xA, -m_xContact.m_xNormal);
-        // Boxes that cross with their edges may also have a corner that lies less deep.
-        const bool isDeeper = isBox && isOnBox && m_fDeepest < -m_xGap.m_fDistance - s_fOnSurface;
+        // Boxes that cross an edge with one of theirs may also have a corner that lies less deep.
+        const bool mayCross = isBox && (isOnBox || m_xContact.m_xB.m_eFeature != qcFeature::Face);
+        const bool isDeeper = mayCross && m_fDeepest < -m_xGap.m_fDistance - s_fOnSurface;
         if (corners == 0 || isDeeper)
             AddPoint(FindPlace(m_xA, m_xB, m_xGap, m_xContact.m_bOverlapped), -m_xGap.m_fDistance);
     }
