@@ -82,11 +82,12 @@ BEGINS = {
     "seg_book_close": "Is Shut",
 }
 
+# Short, for there is nothing to read before a leaf lies still.
 MOVEMENTS = {
-    "seg_book_open": (60, opened),
+    "seg_book_open": (40, opened),
     "seg_book_breathe": (180, breathe),
-    "seg_book_pageturnforward": (48, forward),
-    "seg_book_pageturnback": (48, lambda part: forward(1 - part)),
+    "seg_book_pageturnforward": (30, forward),
+    "seg_book_pageturnback": (30, lambda part: forward(1 - part)),
     "seg_book_close": (48, closed),
 }
 
