@@ -66,14 +66,16 @@ def rows():
 
 
 def pressed():
-    """Beside her face, above the pose's name. As long as that is there, no button counts."""
+    """Beside her face, above the pose's name. As long as that is there, no button counts. Where photos are taken, the
+    last one covers this place, and all of it moves below (hint_rests.yaml)."""
     x, step = -190, 44
     places = [x - step, x, x + step]
     band = picture("Pose Name Band", "band", 0, -15, 260, 66, priority=81)
     waits = text("Pose Waits", 0, -32, 230, 28, "POSES_WAIT", colour=GOLD, priority=82)
-    return [*[picture(name, "glow", place, 170, 76, priority=81) for place, name in zip(places, GLOWS)],
-            *[picture(name, "t_buttons01", place, 170, step, priority=82) for place, name in zip(places, PRESSED)],
-            text("Pose Name", x, 130, 230, 34, children=[band, waits], priority=82)]
+    return [make("containeroverlay", "Pose Answer", children=[
+        *[picture(name, "glow", place, 170, 76, priority=81) for place, name in zip(places, GLOWS)],
+        *[picture(name, "t_buttons01", place, 170, step, priority=82) for place, name in zip(places, PRESSED)],
+        text("Pose Name", x, 130, 230, 34, children=[band, waits], priority=82)])]
 
 
 def hint():
