@@ -3,8 +3,9 @@ import random
 
 from Girls.moves import COUNTING, ON_HEART
 from Girls.tempers import ON_HIP
-from People.gags import BEHIND_HEAD
 from poses import face, hang, reach
+
+AT_TEMPLE = reach((18.5, 77, 10), (1, -0.6, 0), (-0.2, 1, 0), (-0.7, 0, 0.7), on="head")  # before long hair
 
 # Where the hand is; how far the head is down, turned to it and tilted to it; and how far they lean forward.
 WORDS = {
@@ -16,15 +17,14 @@ WORDS = {
     "who, me?": (ON_HEART, -5, -14, -11, -8),
     "first of all": (COUNTING, 8, 10, 5, 5),
     "what can one do?": (reach((23, 58, 5), (0.7, -1, -0.5), (0.8, 0.2, 0.5), (0.4, 0.3, -0.9)), -5, -16, -13, -7),
-    "let me think": (BEHIND_HEAD, 8, -18, 9, 0),
+    "let me think": (AT_TEMPLE, 8, -18, 9, 0),
     "that is that": (ON_HIP, -6, -22, -8, -6),
     "not so fast": (reach((18, 66, 15), (1, -0.7, 0), (0.2, 1, 0.1), (-1, 0, 0)), -3, 6, -7, -7),
     "oh, that": (reach((24, 52, 3), (1, -0.2, -0.5), (0.8, -0.5, 0.1), (-0.3, 0.4, 0.8)), 8, -26, -6, 4),
     "nobody knows": (hang(-24, 12, 24), 4, 26, 8, 8),
     "up there": (reach((17, 87, 9), (1, -0.2, -0.2), (0.4, 0.9, 0.2), (-0.9, 0.4, 0)), -18, 22, 6, -6),
     "upon my word": (reach((17, 75, 9), (1, -0.8, -0.2), (0, 1, 0), (-1, 0, 0)), -6, -8, 6, -4),
-    "do you hear it?": (reach((13.5, 77, 3), (1, -0.4, -0.3), (-0.1, 0.9, -0.2), (-0.4, 0, 0.9), on="head"), 2, 20, -15,
-                        3),
+    "do you hear it?": (reach((18.5, 75, 8), (1, -0.6, 0), (0, 1, 0), (-0.4, 0, 0.9), on="head"), 2, 20, -15, 3),
     "delicious": (reach((16, 70, 17), (1, -0.7, 0), (0.2, 0.8, 0.5), (-0.5, 0.6, 0.4)), -8, -6, -12, -6),
 }
 # Who asks, is glad or sighs uses only some of them, and means it.

@@ -4,11 +4,11 @@ Tools/Worlds/TalkSource.cpp.
 from Girls.moves import (
     APART, CLAP, COUNTS, EXPLAINS, FISTS, IDLE, ON_HEART, OPEN, POINTS_AT_HERSELF, SHOWS, SHRUGS, TELLS_ALL,
 )
-from Girls.tempers import IN_HAIR, MEASURES, ON_HIP, in_her_way
+from Girls.tempers import MEASURES, ON_HIP, in_her_way
 from People.gags import HALT
 from poses import face, feet, hang, reach
 from transitions import back_to, look, telling
-from words import words_of
+from words import AT_TEMPLE, words_of
 
 ASKS = [
     look(IDLE, 2, 8, 13, spine=(5, 0, -3), arm_l=OPEN, face=face(-0.05, 1.4, 4, 0.1, 0.6)),
@@ -40,8 +40,8 @@ WAGS = [look(IDLE, 4, 6 * way, 5 * way, arm_l=ON_HIP, face=face(0.15, 0.9, -4, 0
 SALUTES = look(IDLE | feet((2.6, 0, 10), (2.6, 0, 10)), -4, 0, 0, hips=(0, 0, 0), pelvis=(0, 0, 0), spine=(0, 0, 0),
                chest=(-5, 0, 0), arm_l=hang(0, 5, 4), face=face(-0.03, 0.8, 0, 0.5, 0.3),
                arm_r=reach((9.5, 86.5, 8), (1, -0.1, 0), (-0.9, 0.4, 0.2), (0, -0.5, 0.8), on="head"))
-SCRATCHES = [look(IDLE, 4, 10, 10 + way, arm_r=IN_HAIR, hips=(-1.5, 0, 0), face=face(0.05, 1.1, 8, -0.3, 0.4))
-             for way in (0, 5)]
+WONDERS = [look(IDLE, 4, 10, 10 + way, arm_r=AT_TEMPLE, hips=(-1.5, 0, 0), face=face(0.05, 1.1, 8, -0.3, 0.4))
+           for way in (0, 5)]
 ON_KNEES = reach((6, 43, 8), (1, 0, -0.5), (-0.2, -0.9, 0.3), (-0.8, 0.2, 0.6), on="hips")
 LEANS_IN = [
     look(IDLE | feet((5, 0, 10), (5, 0, 10)), -34, 0, way, hips=(0, -5, -4), pelvis=(20, 0, 0), spine=(12, 0, 0),
@@ -76,7 +76,7 @@ def talks(girl):
         "seg_talk4": tells(250, WAGS[0], WAGS[1], ARMS_CROSSED, ARMS_CROSSED),
         "seg_talk5": tells(240, SALUTES, TELLS_ALL, SHOWS),
         "seg_asks1": tells(210, ASKS[1], ASKS[0], ASKS[1]),
-        "seg_asks2": tells(210, *SCRATCHES, SHRUGS),
+        "seg_asks2": tells(210, *WONDERS, SHRUGS),
         "seg_asks3": tells(210, *LEANS_IN, look(IDLE, 4, 8, 12, arm_r=ON_HIP)),
         "seg_cheers1": goes_on(150, 6, *GLAD_TALK),
         "seg_cheers2": goes_on(150, 9, *CLAPPING),
