@@ -93,8 +93,14 @@ void CGameMode_HubWorld::PlaceFirstGirl() {
         GetSettings()->m_pxFirstGirl->PlaceAtNode(*place, true, false);
 }
 
+// What pets pose with is in memory only while she is in the city.
+static void HidePetPoses(bool hide) {
+    if (CPetPartManager* pets = CPetPartManager::Find()) pets->SetKindModelsHidden(hide);
+}
+
 void CGameMode_HubWorld::Begin() {
     m_bBegun = true;
+    HidePetPoses(false);
     m_xDisplay.Begin();
     m_xPauseItems.emplace(m_xDisplay);
     m_xSectorTeleport.emplace("sectorteleport", OnSectorTeleport);
@@ -146,6 +152,7 @@ void CGameMode_HubWorld::OnCloseEnd(int pass) {
         m_xAmbience.Forget();
         m_xSectorTeleport.reset();
         m_xPauseItems.reset();
+        HidePetPoses(true);
     }
     CGameMode_World::OnCloseEnd(pass);
 }
@@ -271,7 +278,7 @@ void CGameMode_HubWorld::ReloadSectorPackages(bool keepsCamera, bool facesGirl) 
     m_bFacesGirl = keepsCamera && facesGirl;
     m_xPhoneLock = CLock(CLocked::Phone);
     m_xAmbience.Forget();
-    if (CPetPartManager* pets = CPetPartManager::Find()) pets->SetKindModelsHidden(true);
+    HidePetPoses(true);
     CGameMode_World::RequestSectorPackages();
 }
 
@@ -287,7 +294,7 @@ Name CGameMode_HubWorld::GetPoseAnimationPackage() const {
 void CGameMode_HubWorld::BindSectorPackages() {
     m_ePresence = Presence::Here;
     m_pxSubMode = nullptr;
-    if (CPetPartManager* pets = CPetPartManager::Find()) pets->SetKindModelsHidden(false);
+    HidePetPoses(false);
     CGameMode_World::BindSectorPackages();
 }
 

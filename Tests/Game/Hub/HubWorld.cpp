@@ -5,6 +5,7 @@
 #include "Game/App/Classes.h"
 #include "Game/Cameras/CameraManager.h"
 #include "Game/Cameras/StaticCamera.h"
+#include "Game/Characters/Pets/PetPartManager.h"
 #include "Game/Common/CommonWorld.h"
 #include "Game/Common/EventListener.h"
 #include "Game/Common/Help.h"
@@ -101,6 +102,26 @@ TEST_F(HubWorld, NamesTheNewestTaskAgainWhenItIsLoaded) {
         EXPECT_EQ(getName(), isNamed ? u"Songs" : u"");
         End();
     }
+}
+
+TEST_F(HubWorld, HasWhatPetsPoseWithOnlyWhileItIsThere) {
+    auto pets = Load<CGameMode_World>(R"(
+sectors:
+  - name: World
+    nodes:
+      - {keyword: datatable, rowClass: Pet Part DT Header, entityClass: {Pet Part Manager: {species: Species}}}
+      - {keyword: datatable, name: Species, rows: [{Pet Species DT Header: {modelSector: Tricks}}]}
+  - {name: Tricks, streamedIn: no}
+)");
+    const CVSector& tricks = *pets->FindSector("Tricks");
+    CPetPartManager::Get().SelectKind(CPetKind::Cat);
+    for (int season = 0; season < 2; ++season) {
+        Begin("");
+        EXPECT_TRUE(tricks.m_bStreamedIn);
+        End();
+        EXPECT_FALSE(tricks.m_bStreamedIn);
+    }
+    Close(pets);
 }
 
 TEST_F(HubWorld, KeepsThePhonesWayHomeShutInASave) {
