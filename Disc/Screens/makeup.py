@@ -63,19 +63,26 @@ def stamp(i, name):
         "bought": f"pick_{name}", "decal": i}, kind="MakeupButtonDecal")
 
 
+HAND = {"region": 255, "breathe": 0, "setsBrush": True, "setsWipe": True, "wipe": False, "brushes": "Paint Brushes",
+        "pointer": "pointer_hand", **HOT_SPOT}
+
+
 def empty_hand():
     """What the game takes after each stamp: with a brush, one more press would leave a blot beside it."""
-    return button("Empty Hand", EMPTY, -240, -400, {
-        "region": 255, "breathe": 0, "setsBrush": True, "setsWipe": True, "wipe": False, "brushes": "Paint Brushes",
-        "pointer": "pointer_hand", **HOT_SPOT}, 1, kind="MakeupButtonBrush")
+    return button("Empty Hand", EMPTY, -240, -400, HAND, 1, kind="MakeupButtonBrush")
+
+
+def whole_face(name, x, undo):
+    """It empties her hand, too: who takes a brush anew can take back what she paints on it, and keeps the rest."""
+    return button(f"Whole {name.title()}", f"pick_{name}", x, 4, HAND | {
+        "wholeFace": f"whole_{name}", "undoGroup": undo, "setsOnce": False}, kind="MakeupButtonBrush")
 
 
 def paint_panel():
     left, right = -267, -213
     return holder("Paint Panel", [
         *[stamp(i, name) for i, name in enumerate(STAMPS)],
-        button("Whole Cat", "pick_cat", left, 4, {"wholeFace": "whole_cat", "undoGroup": 28}),
-        button("Whole Wings", "pick_wings", right, 4, {"wholeFace": "whole_wings", "undoGroup": 29}),
+        whole_face("cat", left, 28), whole_face("wings", right, 29),
         tool("Free Brush", "paint", "brush_paint", left, -46, "Paint Brushes", 30, region=255, breathe=0),
         empty_hand(),
         sponge("Paint Sponge", right, -46, "Paint Brushes", 31)], visible=False)
