@@ -10,10 +10,15 @@ CSoundPackageManager::CSoundPackageManager()
     : m_xSounds(CVPackageManager::Get().AddSlotGroup("audio", 16, 768000)),
       m_xRingtones(CVPackageManager::Get().AddSlotGroup("audio_ring", 1, 212992)) {}
 
+static void Withdraw(CVPackage& package) {
+    package.m_bKept = false;
+    CVPackageManager::Get().Request(package, 0, nullptr, true);
+}
+
 CSoundPackageManager::~CSoundPackageManager() {
     SetRingPackage("");
     CVPackageManager& packages = CVPackageManager::Get();
-    for (const auto& [package, holders] : m_aiHolders) packages.Request(*package, 0, nullptr);
+    for (const auto& [package, holders] : m_aiHolders) Withdraw(*package);
     packages.ReleaseSlotGroup(m_xSounds);
     packages.ReleaseSlotGroup(m_xRingtones);
 }
@@ -34,8 +39,7 @@ bool CSoundPackageManager::ReleasePackage(std::string_view name) {
     auto place = m_aiHolders.find(&CVPackageManager::Get().FindOrAddPackage(name));
     if (place == m_aiHolders.end()) return false;
     if (--place->second > 0) return true;
-    place->first->m_bKept = false;
-    CVPackageManager::Get().Request(*place->first, 0, nullptr, true);
+    Withdraw(*place->first);
     m_aiHolders.erase(place);
     return true;
 }
@@ -46,8 +50,7 @@ bool CSoundPackageManager::IsIdle() const {
 }
 
 void CSoundPackageManager::SetRingPackage(std::string_view name) {
-    if (m_pxRingtone && m_pxRingtone->GetId() != Name(name))
-        CVPackageManager::Get().Request(*m_pxRingtone, 0, nullptr, true);
+    if (m_pxRingtone && m_pxRingtone->GetId() != Name(name)) Withdraw(*m_pxRingtone);
     m_pxRingtone = name.empty() ? nullptr : &Request(name, m_xRingtones);
 }
 
