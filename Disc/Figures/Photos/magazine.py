@@ -20,7 +20,8 @@ from Photos.memories import photograph
 
 # A page is as wide as 384 and as high as 512; its texture is square.
 SIZE, COLOURS = 256, 192
-MIDDLE = (0, 0.14, 1, 0.96)  # of a photograph, where its people stand
+MIDDLE = (0, 0.065, 1, 0.885)  # of a photograph, with the hats of its people
+LOWER = (0, 0.14, 1, 0.96)  # for whoever lies on the ground
 
 
 class Season(NamedTuple):
@@ -103,10 +104,10 @@ def wanted_page(icon):
     return title("#b49cc8") + box(58, 124, 268, 260, 10, "#e6d8ea", 0) + corners + shown + word(282, 190, 80, "?", "#9a7fb0")
 
 
-def city_page(colour, street):
+def city_page(colour, street, part):
     """The game writes what the gate wants to hear beside it."""
     speaks = at(ICONS["door"], 46, 322, 68) + box(128, 322, 216, 68, 26, "#fff", 4, colour)
-    return title(colour) + photo(street, 40, 124, 304, 182, -2, MIDDLE) + speaks
+    return title(colour) + photo(street, 40, 124, 304, 182, -2, part) + speaks
 
 
 def clothes_page(colour, picture):
@@ -117,7 +118,7 @@ def pages(season, photos):
     icon, colour, _, wanted = SEASONS[season]
     return {
         "t_magazine_cover": cover(icon, colour, photos["cover"]),
-        "page_city": city_page(colour, photos["street"]),
+        "page_city": city_page(colour, photos["street"], LOWER if season == "_3" else MIDDLE),
         "page_girl": title(colour) + photo(photos["behind"], 27, 121, 330, 270),  # the four stand before it (Screens/magazine.py)
         "page_photo": title(colour) + frame(26, 127, 332, 258),
         "page_clothes": clothes_page(colour, photos["scarves" if season == "_2" else "park"]),
