@@ -94,9 +94,10 @@ def group(name, members, **fields):
     return make("group", name, capacity=len(members), members=members, **fields)
 
 
-def menu(name, items):
+def menu(name, items, **fields):
     """Lets one of the items be chosen. It is larger; if it breathed, it would look switched off half of the time."""
-    return group(name, [item["name"] for item in items], entityClass={"Menu": {"pulseTime": 0, "chosenScale": 1.25}})
+    return group(name, [item["name"] for item in items], entityClass={"Menu": {"pulseTime": 0, "chosenScale": 1.25}},
+                 **fields)
 
 
 def table(name, kind, rows, **more):

@@ -9,13 +9,13 @@ PLACES = 585, 515, 445, 375  # along z
 
 
 def stage_menu(name, menu_name, title, keys):
-    """Left of the girls."""
+    """Left of the girls. Until the game shows it, it doesn't hear the pads either."""
     x, top, row = -174, 66, 44
     items = [choice(f"{menu_name} {i + 1}", x, top - row * i, 250, key) for i, key in enumerate(keys)]
     return overlays(name, [
         patch(f"{menu_name} Card", "card", x, top - row // 2 * (len(keys) - 1), 262, row * len(keys) + 26, 20),
         heading(f"{menu_name} Heading", title, top + 52, 296, x), bright(f"{menu_name} Items", items),
-        help_line(f"{menu_name} Help", "GAME_STAGE_HELP", 640), menu(menu_name, items)])
+        help_line(f"{menu_name} Help", "GAME_STAGE_HELP", 640), menu(menu_name, items, enabled=False)])
 
 
 def box(name, x, z, width, depth):
