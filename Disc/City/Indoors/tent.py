@@ -114,7 +114,7 @@ def way_out(s):
                 s.face(bush, ("#5f9a74", "#78ad78")[i % 2], glow=1)
         for side in (-1, 1):
             for i in range(4):
-                low, high = ([(side * (156 - w * k), -16 - 14 * (k % 2)) for k in (i, i + 1)] for w in (16, 34))
+                low, high = ([(side * (156 - w * k), -16 - 5 * (k % 2)) for k in (i, i + 1)] for w in (16, 34))
                 flap = [(*low[0], 0), (*low[1], 0), (*high[1], EAVES), (*high[0], EAVES)]
                 s.face(flap[::-side], STRIPES[i % 2])
             s.wall(side * 104 - 16, 94, side * 104 + 16, 106, GOLD, None, y=-46)
