@@ -74,7 +74,8 @@ def write():
     board = [patch("Background Panel 1", "panel", 0, 4, 476, 262, 20), *player_bars(), deal_help, *cards(), *owners(),
              pointer, help_line("Exit String", "GAME_PAIRS_HELP"), end_help, *rings()]
     found = [sparkle(f"Pair {i + 1}", *place(i)) for i in range(CARDS)]
-    alone = {"not vfNodeVisible": {"node": "Player 1 Pairs"}}  # of two who play only pairs are counted
+    # Of two who play only pairs are counted, and the result needs no rule.
+    alone = {"none": [seen("Player 1 Pairs"), seen("All Found")]}
     # Once all pairs are found, nobody turns anything over.
     over = Node(keyword="condition", name="Help Is Over",
                 conditions=[seen("Exit String"), {"vfNodeEnabled": {"node": CONFETTI[0]}}],
