@@ -66,8 +66,10 @@ void CStaticCamera::OnDeselected(float time) {
 void CStaticCamera::UpdateTransitions(float step) {
     if (m_bShown) UpdatePosition(step);
     CVCamera::UpdateTransitions(step);
-    // While it turns round her it may pass beside a portal that she walked through.
-    if (m_bShown && GetTargetNode() && !IsBlending()) EnterRoom();
+    // While it turns round her it may pass beside a portal that she walked through. Who was put elsewhere in this frame
+    // is followed later.
+    const CVWorldNode* target = m_bShown && !IsBlending() ? GetTargetNode() : nullptr;
+    if (target && target->m_pxWorldTransform && !target->m_pxWorldTransform->m_bChanged) EnterRoom();
 }
 
 void CStaticCamera::SetView(const qmVector& eye, const qmVector& seen, float roll) {

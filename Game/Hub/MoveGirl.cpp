@@ -41,6 +41,10 @@ void CMoveGirl::Place() {
     if (!girl) return;
     girl->StopAction();
     m_fnPlace(*girl);
+    // It may have been the last girl's turn: whoever is played now is seen next.
+    girl = CGameMode_HubWorld::Find()->GetPlayedGirl();
+    if (!girl) return;
+    m_xGirl = girl->GetRef();
     if (m_xOptions.m_bSkatesOff) girl->AttachSkates(false);
     CVMode_World& world = girl->GetWorld();
     if (!world.m_bRooms || !girl->GetRoom()) {

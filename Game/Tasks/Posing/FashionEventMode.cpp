@@ -207,8 +207,9 @@ void CFashionEventMode::BeginShow() {
         m_xPad.reset();
         m_xLent.TakeHeadBack();
         CVWorldNode* place = GetSettings().m_pxEvent.Get();
-        CHub::Get().SetPlayedCharacter(CFindGirl(m_aeChosen[0]), true);
-        if (place && CGetPlayedGirl()) CGetPlayedGirl()->PlaceAtNode(*place, true, false);
+        CHubPlayer* girl = CFindGirl(m_aeChosen[0]);
+        if (place && girl) girl->PlaceAtNode(*place, true, false);  // first, since the camera goes to her
+        CHub::Get().SetPlayedCharacter(girl, true);
         ShowPlace(GetWorld(), GetSettings().m_pxEventCamera.m_iName);
         CProgress::Get().SetPoseSet(GetSeason());
     };

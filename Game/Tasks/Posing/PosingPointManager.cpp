@@ -185,11 +185,13 @@ void CPosingPointManager::OnButtons(std::span<const CPoseButton> row, bool isToo
 // ---- The camera
 
 void CPosingPointManager::FollowWithCamera(CPosingPoint& point) {
-    m_pxTurn->m_xCamera = CShowGirl(*m_pxTurn->m_xGirl.As<CHubPlayer>(), "posing camera", CVRampKind::Linear);
+    constexpr Name Camera = "posing camera";
+    // Into its room before it is shown, or the city would be heard from where it stood last.
+    if (CVWorldNode* node = GetWorld().FindNode(Camera)) node->PlaceAtNode(point, true, false);
+    m_pxTurn->m_xCamera = CShowGirl(*m_pxTurn->m_xGirl.As<CHubPlayer>(), Camera, CVRampKind::Linear);
     auto* cameras = CCameraManager::Find(GetWorld());
     auto* camera = cameras ? dynamic_cast<CPosingCamera*>(cameras->GetCamera()) : nullptr;
     if (!m_pxTurn->m_xCamera || !camera) return;
-    cameras->GetCurrent()->PlaceAtNode(point, true, false);  // into its room
     constexpr Name Rig = "m_animated_camera";
     auto rig = MakeRef<CVChannelActorResource>(CVAnyPackage, Rig, 2);
     CVResourceManager::Get().Request(rig, &GetWorld(), false);

@@ -31,6 +31,15 @@ protected:
     CCameraManager* m_pxManager = nullptr;
 };
 
+struct RoomDiary : CGameMode_World {
+    bool SetCurrentRoom(CVWorldNodeRoom* room) override {
+        const bool hasChanged = CGameMode_World::SetCurrentRoom(room);
+        if (hasChanged) m_asEntered.push_back(room->GetName());
+        return hasChanged;
+    }
+    std::vector<std::string> m_asEntered;
+};
+
 }  // namespace
 
 TEST_F(Cameras, APopBringsBackWhatWasThereBefore) {
@@ -383,6 +392,24 @@ TEST_F(Cameras, SheIsSeenFromBesideAGate) {
         Run(1);
     }
     EXPECT_EQ(m_pxWorld->GetCurrentRoom(), m_pxWorld->FindNode("Ice")) << "past the fence";
+}
+
+// Else the city's music would begin anew each time.
+TEST_F(Cameras, WhoIsPutElsewhereLeadsTheCameraThroughNoOtherRoom) {
+    auto world = WorldTest::Load<RoomDiary>(R"(
+sectors:
+  - nodes:
+      - {keyword: portal, name: Gate, axis: 1, firstRoom: Path, secondRoom: Ice}
+      - {keyword: room, name: Path, portals: [Gate]}
+      - {keyword: room, name: Ice, portals: [Gate], children: [{keyword: prop, name: Girl, placement: {position: [200, -60, -100]}}]}
+      - {keyword: camera, name: Eye, entityClass: {Hint Camera: {target: Girl}}}
+      - {keyword: refpoint, name: Manager, entityClass: Camera Manager})");
+    Run(2);
+    CVWorldNode& girl = *world->FindNode("Girl");
+    girl.m_pxLocalTransform->m_xPosition = {-150, -60, -100};  // the gate is between here and where the camera was
+    girl.TransformChanged();
+    Run(2);
+    EXPECT_EQ(world->m_asEntered, std::vector<std::string>{"Ice"});
 }
 
 TEST_F(Cameras, NobodyStandsBetweenHerAndTheHintCamera) {
