@@ -128,6 +128,11 @@ void CSkater::ForceSkates(bool& reason, bool on) {
     if (!m_bHadBeforeForce && !staysOnIce) AttachSkates(IsForced());
 }
 
+void CSkater::RestoreSkates() {
+    if (!IsForced()) return AttachSkates(m_bWanted);
+    m_bHadBeforeForce &= m_bWanted;
+}
+
 void CSkater::TakeSkatesOff() {
     AttachSkates(false);
     m_bForced = false;
@@ -288,7 +293,7 @@ void CSkater::HitWall() {
 void CSkater::EnterIce(bool on) {
     m_xSounds.Choose(GetWorld(), on);
     ForceSkates(m_bOnIce, on);
-    m_bInTrick = false;
+    if (m_bInTrick) StopAction({}, 0.15f);
     if (!on) {
         m_xPhoneLock.Release();
         m_pxTrailTexture = nullptr;

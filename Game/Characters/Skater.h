@@ -29,8 +29,8 @@ public:
     void AttachSkates(bool on);  // at once, unless there are none
     // A task does so: the player can't take them off; then she has what she had.
     void ForceSkates(bool on) { ForceSkates(m_bForced, on); }
-    // The movement that puts them on or takes them off has come so far.
-    void RestoreSkates() { AttachSkates(m_bWanted); }
+    // The movement that puts them on or takes them off has come so far. On ice and in a race she keeps them meanwhile.
+    void RestoreSkates();
 
 protected:
     struct Input {

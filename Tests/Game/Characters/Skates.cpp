@@ -109,6 +109,18 @@ TEST_F(Skates, FollowWhatHappensToHer) {
     EXPECT_FALSE(m_pxGirl->IsSkating()) << "she strikes poses";
 }
 
+TEST_F(Skates, StayOnWhereSheNeedsThem) {
+    Begin(Wardrobe);
+    m_pxGirl->AttachSkates(true);
+    Skate("press R", 10);
+    m_pxHub->m_bIce = true;
+    Run(150);
+    EXPECT_TRUE(m_pxGirl->IsSkating()) << "she rolled onto the ice while she took them off";
+    m_pxHub->m_bIce = false;
+    Run(2);
+    EXPECT_FALSE(m_pxGirl->IsSkating());
+}
+
 TEST_F(Skates, DoTricksOnIce) {
     Begin(Wardrobe);
     for (bool isOnIce : {false, true}) {
@@ -117,4 +129,7 @@ TEST_F(Skates, DoTricksOnIce) {
         Skate("press Y\npress Y\nstick 1 0 1 80\npress A", 95);
         EXPECT_EQ(m_pxGirl->IsActing("seg_iceskate_fwd_1leg"), isOnIce);
     }
+    m_pxHub->m_bIce = false;
+    Run(15);
+    EXPECT_FALSE(m_pxGirl->IsActing()) << "nobody stands on one leg beside it";
 }
