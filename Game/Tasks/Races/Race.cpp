@@ -122,7 +122,11 @@ void CRace::UpdateWaiting() {
 
 void CRace::TakeToStart(float fadeOut) {
     SetState(State::Placing);
-    m_xMove.Begin(GetRef(), {.m_fFadeOut = fadeOut, .m_fnPlaced = [this] { OnPlaced(); }});
+    auto place = [this](CHubPlayer& girl) {
+        ClearCourse();  // of a race that she has lost
+        girl.PlaceAtNode(*this, true, false);
+    };
+    m_xMove.Begin(place, {.m_fFadeOut = fadeOut, .m_fnPlaced = [this] { OnPlaced(); }});
 }
 
 void CRace::OnPlaced() {
