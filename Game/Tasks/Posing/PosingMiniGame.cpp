@@ -50,8 +50,9 @@ void CPosingMiniGame::Update() {
         if (isAsked || (m_bDue && CanBegin(*girl))) BeginPosing();
     }
     if (!m_bRunning) return;
-    // A door that leads her here tells of it once the picture is back.
-    if (!CIsScreenDark() && !std::exchange(m_bEntered, true)) OnActivityEntered();
+    // A door that leads her here tells of it once the fade is over: what it is about is read first.
+    const bool isFading = CIsScreenDark() || (CScreenFade::Find() && !CScreenFade::Get().IsOver());
+    if (!isFading && !std::exchange(m_bEntered, true)) OnActivityEntered();
     m_xCrowd->Update();
     if (std::exchange(m_bFinishes, false)) OnFinish();
     if (m_bCancelled && girl->GetCurrentPose() < 0) {
