@@ -152,7 +152,8 @@ SKATER = dict(
         asks=dict(arm_r=BEHIND_HEAD), cheers=dict(arm_r=HANDS_UP),
         talks=[
             dict(arm_r=reach((18, 66, 6), (0.8, -1, -0.3), (0.5, 0.8, 0.2), (-0.6, 0.6, 0.4)), look=(2, -6, 8)),
-            dict(arm_r=OPEN, look=(-4, 8, -6)),
+            # Nearer to him it would point at who looks.
+            dict(arm_r=reach((25, 63, 1), (0.7, -0.9, -0.4), (0.9, 0.3, 0.1), (0.2, 0.5, 0.9)), look=(-4, 8, -6)),
         ],
         arms=("arm_l",), reach=12, sway=2.4, swing=32, lean=3, stoop=6,
         others={"seg_ride": (riding, 110, True)},
