@@ -24,8 +24,9 @@ def stretches(p, **more):
               chest=(-8, 0, 0), head=(-8, 0, 0), arm_l=UP, arm_r=UP, face=face(1, 0.6, 4, 0.2, 1.6), **more)
     low = look(p, 12, 0, 0, spine=(5, 0, 0), hips=(0, -1.6, 0), arm_l=hang(8, 12, 12), arm_r=hang(8, 12, 12),
                face=face(0.3, 0.2, 4, 0.5))
-    return ((52, up), (22, up | {"chest": up["chest"] + (0, 0, 11), "hips": up["hips"] + (-1.6, 0, 0)}),
-            (26, up | {"chest": up["chest"] - (0, 0, 11), "hips": up["hips"] + (1.6, 0, 0)}), (34, low))
+    smiles = up | {"face": face(0.1, 0.9, 4, 0.6, 0.4)}  # START may be pressed just then: nobody wants a sleeping girl
+    return ((52, up), (22, smiles | {"chest": up["chest"] + (0, 0, 11), "hips": up["hips"] + (-1.6, 0, 0)}),
+            (26, smiles | {"chest": up["chest"] - (0, 0, 11), "hips": up["hips"] + (1.6, 0, 0)}), (34, low))
 
 
 def twists(p, count=4, angle=26, **more):
@@ -174,7 +175,7 @@ WAITS = {
     )),
     "elowa": (ELOWA, ELOWA_RESTS, (
         *rocks(ELOWA, 2, head=(-4, 0, -6)), (50, ELOWA_RESTS), (60, HUGS_HERSELF),
-        (44, look(HUGS_HERSELF, 0, 8, 14)), (44, HUGS_HERSELF), (60, ELOWA_RESTS),
+        (44, look(HUGS_HERSELF, 0, 8, 14, face=SMILES)), (44, look(HUGS_HERSELF, face=SMILES)), (60, ELOWA_RESTS),
         (50, look(ELOWA_RESTS, 22, -16, -4)), (70, look(ELOWA_RESTS, 24, 10, 4)), (60, ELOWA_RESTS),
     ), (
         *looks_back(ELOWA_RESTS), (60, A_BIRD[0]), (34, A_BIRD[1]), (40, A_BIRD[2]), (60, A_BIRD[2]), (60, ELOWA_RESTS),
