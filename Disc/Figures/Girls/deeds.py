@@ -79,7 +79,8 @@ DANCES = [
         f"arm_{up}": reach((21, 86, 10), (1, 0, -0.3), (0.3, 1, 0), (-0.9, 0, -0.3)), f"arm_{down}": FISTS})
     for side, up, down in ((1, "l", "r"), (-1, "r", "l"))
 ]
-ARMS_UP = pose(CHEERS, face=SHOUTS, **dict.fromkeys(("arm_l", "arm_r"), reach((22, 87, 9), (1, 0, -0.3))))
+UP = reach((22, 87, 9), (1, 0, -0.3))
+ARMS_UP = pose(CHEERS, face=SHOUTS, arm_l=UP, arm_r=UP)
 HURRAHS = [
     jump(jump(back_to(IDLE, (0.12, READY), (0.26, ARMS_UP), (0.42, READY), (0.56, ARMS_UP), (0.8, ARMS_UP)),
               0.15, 0.33, 11), 0.45, 0.63, 9),
@@ -87,6 +88,15 @@ HURRAHS = [
     back_to(IDLE, (0.12, look(IDLE, 3, -20, hips=(0, -2, 0), arm_l=hang(30, 30, 30), arm_r=hang(-14, 30, 30))),
             (0.3, TA_DA), (0.54, look(TA_DA, 4, 8, -12, hips=(-2, -1.6, 0))), (0.8, TA_DA)),
     back_to(IDLE, *((0.16 * (i + 1), DANCES[i % 2]) for i in range(5))),
+]
+
+# The picture beside her reward is taken a quarter of a second after these begin: she is there at once, and stays.
+WIDE = reach((33, 76, 7), (0.3, -1, -0.2), (1, 0.5, 0), (-0.4, 0.8, 0))
+WON = [
+    in_air(look(ARMS_UP | feet((6, -7, 12, 40), (5, 3, 12, 6)), -2, 0, 6), 9),
+    look(TA_DA, 0, 4, 6),
+    look(on_leg(IDLE | feet((3, 0, 8), (5, -9, 14, 46, 14)), 1, 2.4), -4, 0, -8, arm_l=WIDE, arm_r=UP, face=SHOUTS),
+    in_air(look(ARMS_UP | feet((14, 2, 24, 20), (14, -2, 24, 20)), -2, 0, -5, arm_l=WIDE, arm_r=WIDE), 8),
 ]
 
 # ---- Over what children have chalked: on one foot, on both, and the sky is reached
@@ -160,6 +170,7 @@ DEEDS = {
     "seg_gives": (back_to(IDLE, (0.16, TAKES_OUT), (0.36, GIVES), (0.72, look(GIVES, 6, 0, -10))), 100, False),
     "seg_holds_up": (back_to(IDLE, (0.2, STARTLED), (0.45, HOLDS_UP), (0.8, HOLDS_UP)), 150, False),
     **{f"seg_hurrah{i + 1}": (movement, 120, False) for i, movement in enumerate(HURRAHS)},
+    **{f"seg_won{i + 1}": (held(p), 180, True) for i, p in enumerate(WON)},
     "seg_statue1": (trembles(LAMP), 180, True),
     "seg_statue2": (trembles(TREE), 180, True),
     "seg_statue3": (trembles(DUMMY), 180, True),
