@@ -5,6 +5,7 @@
 #include "Game/Common/Hub.h"
 #include "Game/Common/Texts.h"
 #include "Game/Menus/Overlays.h"
+#include "Game/Tasks/Task.h"
 #include "Game/World/GameWorld.h"
 #include "Quessa/Kernel/WideText.h"
 #include "Veltra/Overlays/OverlaySet.h"
@@ -43,20 +44,44 @@ void CTaskHud::ShowPart(Part part, bool on) {
     }
 }
 
-void CTaskHud::Show(std::initializer_list<Part> parts) {
+static int s_iShownTask = CNoTask;  // who has it, or had it last
+
+static CVWorldNodeOverlaySet* FindSet() {
+    return dynamic_cast<CVWorldNodeOverlaySet*>(FindNode("Task Overlay Set"));
+}
+
+static bool IsShown() {
+    const CVWorldNodeOverlaySet* set = FindSet();
+    return set && set->Has(CVNodeVisible);
+}
+
+bool CTaskHud::IsFor(const CTask& task) {
+    return s_iShownTask == task.GetTaskId() && IsShown();
+}
+
+void CTaskHud::Show(const CTask& task, std::initializer_list<Part> parts) {
+    s_iShownTask = task.GetTaskId();
     for (Part part : {Part::Clock, Part::RaceCount, Part::TaskCount, Part::Target}) ShowPart(part, false);
     for (Part part : parts) ShowPart(part, true);
-    auto* set = dynamic_cast<CVWorldNodeOverlaySet*>(FindNode("Task Overlay Set"));
+    CVWorldNodeOverlaySet* set = FindSet();
     if (!set) return;
     set->SetVisible(true);
     set->GetContainer().FadeAlpha(128, {}, 1);
 }
 
-void CTaskHud::Hide(float seconds) {
-    auto* set = dynamic_cast<CVWorldNodeOverlaySet*>(FindNode("Task Overlay Set"));
-    if (!set) return;
-    set->GetContainer().FadeAlpha(0, {}, seconds);
-    if (seconds == 0) set->SetVisible(false);
+void CTaskHud::Hide(const CTask& task, float seconds) {
+    if (!IsFor(task)) return;
+    FindSet()->GetContainer().FadeAlpha(0, {}, seconds);
+    if (seconds == 0) FindSet()->SetVisible(false);
+}
+
+void CTaskHud::ShowWhenFree(const CTask& task, std::initializer_list<Part> parts, int count, int total) {
+    const bool isFree =
+        s_iShownTask == task.GetTaskId() || !CTasks::Find() || !CTasks::Get().IsTaskActive(s_iShownTask);
+    if (isFree && !IsShown()) Show(task, parts);
+    if (!IsFor(task)) return;
+    SetCount(count);
+    SetTotal(total);
 }
 
 void CTaskHud::SetTime(int seconds) {

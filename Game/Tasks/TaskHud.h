@@ -6,12 +6,19 @@
 
 #include "Quessa/Kernel/Name.h"
 
+class CTask;
+
 struct CTaskHud {
     enum class Part { Clock, RaceCount, TaskCount, Target };  // of the counts one, each with a picture of its own
 
-    static void Show(std::initializer_list<Part> parts);  // it comes within a second
+    // It comes within a second, and whoever had it before loses it.
+    static void Show(const CTask& task, std::initializer_list<Part> parts);
     static void ShowPart(Part part, bool on);
-    static void Hide(float seconds = 0);
+    static void Hide(const CTask& task, float seconds = 0);  // unless it is another's by now
+    static bool IsFor(const CTask& task);
+
+    // In each frame, for a task that goes on while she is at another one, which has the display meanwhile.
+    static void ShowWhenFree(const CTask& task, std::initializer_list<Part> parts, int count, int total);
 
     static void SetTime(int seconds);
     static void SetCount(int count);

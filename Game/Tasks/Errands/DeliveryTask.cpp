@@ -79,7 +79,7 @@ bool CDeliveryTask::Start() {
     GoTo(0);
     CTaskHud::SetCount(0);
     CTaskHud::SetTotal(int(stops));
-    CTaskHud::Show({CTaskHud::Part::Clock, CTaskHud::Part::TaskCount, CTaskHud::Part::Target});
+    CTaskHud::Show(*this, {CTaskHud::Part::Clock, CTaskHud::Part::TaskCount, CTaskHud::Part::Target});
     CShowContextHelp("RACE_GO", true, 10, 1);
     const std::vector<int> lines = CListVoiceLines(GetTaskSettings().m_pxVoiceList.Get(), Begins);
     if (!lines.empty()) {
@@ -102,7 +102,7 @@ void CDeliveryTask::GoTo(size_t stop) {
 bool CDeliveryTask::End() {
     m_eState = State::Idle;
     CShowContextHelp("RACE_GO", false);
-    CTaskHud::Hide();
+    CTaskHud::Hide(*this);
     return CTaskNode::End();
 }
 
@@ -141,7 +141,7 @@ void CDeliveryTask::Deliver() {
 void CDeliveryTask::EndTrip(float seconds) {
     m_eState = State::LastWords;
     m_xClock.Begin(seconds);
-    CTaskHud::Hide(1);
+    CTaskHud::Hide(*this, 1);
 }
 
 // Whether she was in time or not.

@@ -14,10 +14,11 @@ public:
     bool HasReceivers() const { return !m_axReceivers.empty(); }
 
     void Begin();
-    bool Update(Name prompt);  // once in each frame. True: the last one has got it just now
+    bool Update(const CTask& task, Name prompt);  // once in each frame. True: the last one has got it just now
 
 private:
     void TellBeginning();
+    void ShowCount(const CTask& task) const;
 
     struct Receiver {
         ECNodeRef m_xPerson;
@@ -50,7 +51,7 @@ public:
     bool End() override {
         m_eState = CHandOutState::Waiting;
         m_xPeople.Release();
-        CTaskHud::Hide();
+        CTaskHud::Hide(*this);
         return Base::End();
     }
 

@@ -59,12 +59,8 @@ bool CPaperChase::CanStart() {
 }
 
 bool CPaperChase::Start() {
-    const std::vector<CPaperChasePaper*> papers = ListPapers();
-    for (CPaperChasePaper* paper : papers) paper->Reset();
+    for (CPaperChasePaper* paper : ListPapers()) paper->Reset();
     m_iCaught = m_iFlights = 0;
-    CTaskHud::SetCount(0);
-    CTaskHud::SetTotal(int(papers.size()));
-    CTaskHud::SetTime(GetSettings()->m_iTime);
     m_xClock.Begin(float(GetSettings()->m_iTime));
     if (CHub::Find()) CHoldPlaces(Area, false);
     m_eState = State::Waiting;
@@ -74,7 +70,7 @@ bool CPaperChase::Start() {
 bool CPaperChase::End() {
     m_xMove.Stop();
     PutPapersAway();
-    CTaskHud::Hide();
+    CTaskHud::Hide(*this);
     m_eState = State::Idle;
     if (CHub::Find()) CHoldPlaces(Area, {});
     if (GetSettings()->m_bOnSkates) CForEachGirl([](CHubPlayer& girl) { girl.ForceSkates(false); });
@@ -116,10 +112,13 @@ void CPaperChase::Update() {
 
 void CPaperChase::Begin() {
     m_eState = State::Running;
+    CTaskHud::SetCount(0);
+    CTaskHud::SetTotal(int(ListPapers().size()));
+    CTaskHud::SetTime(GetSettings()->m_iTime);
     if (GetSettings()->m_iTime > 0) {
-        CTaskHud::Show({CTaskHud::Part::Clock, CTaskHud::Part::TaskCount});
+        CTaskHud::Show(*this, {CTaskHud::Part::Clock, CTaskHud::Part::TaskCount});
     } else {
-        CTaskHud::Show({CTaskHud::Part::TaskCount});
+        CTaskHud::Show(*this, {CTaskHud::Part::TaskCount});
     }
 }
 
@@ -136,7 +135,7 @@ void CPaperChase::Run() {
 // All are caught, or the time is over.
 void CPaperChase::Finish() {
     const CECPaperChase& settings = *GetSettings();
-    CTaskHud::Hide(1);
+    CTaskHud::Hide(*this, 1);
     m_xEndDelay.Begin(2);
     m_eState = settings.m_bGoesBack ? State::Returning : State::Ending;
     if (!settings.m_bGoesBack) return;

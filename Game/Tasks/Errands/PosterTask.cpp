@@ -79,7 +79,7 @@ bool CPosterTask::OnImageBurned() {
 
 bool CPosterTask::End() {
     m_eState = State::Idle;
-    CTaskHud::Hide();
+    CTaskHud::Hide(*this);
     return CTaskNode::End();
 }
 
@@ -90,18 +90,16 @@ bool CPosterTask::Cancel() {
 }
 
 void CPosterTask::Arrive() {
-    const CECPosterTask& settings = *GetSettings();
     m_eState = State::PuttingUp;
-    m_xClock.Begin(settings.m_fTime);
-    CTaskHud::SetCount(0);
-    CTaskHud::SetTotal(int(ListPosters().size()));
-    CTaskHud::SetTime(int(settings.m_fTime));
-    if (settings.m_fTime > 0) {
-        CTaskHud::Show({CTaskHud::Part::Clock, CTaskHud::Part::RaceCount});
-    } else {
-        CTaskHud::Show({CTaskHud::Part::RaceCount});
-    }
-    RunActions(settings.m_xArrivalActions);
+    m_xClock.Begin(GetSettings()->m_fTime);
+    RunActions(GetSettings()->m_xArrivalActions);
+}
+
+void CPosterTask::ShowProgress() const {
+    const int count = int(CountPutUp()), total = int(ListPosters().size());
+    if (GetSettings()->m_fTime <= 0) return CTaskHud::ShowWhenFree(*this, {CTaskHud::Part::RaceCount}, count, total);
+    CTaskHud::ShowWhenFree(*this, {CTaskHud::Part::Clock, CTaskHud::Part::RaceCount}, count, total);
+    if (CTaskHud::IsFor(*this)) CTaskHud::SetTime(int(m_xClock.GetLeft()));
 }
 
 void CPosterTask::Update() {
@@ -114,9 +112,9 @@ void CPosterTask::Update() {
     if (m_eState != State::PuttingUp) return;
     if (settings.m_fTime > 0) {
         m_xClock.Update();
-        CTaskHud::SetTime(int(m_xClock.GetLeft()));
         if (m_xClock.IsOver()) return Finish();
     }
+    ShowProgress();
     std::vector<CPoster*> near;
     std::ranges::copy_if(posters, std::back_inserter(near), [](const CPoster* poster) {
         constexpr float Reach = 150;
@@ -126,8 +124,8 @@ void CPosterTask::Update() {
     for (CPoster* poster : near) {
         poster->m_bDesigned = true;
         CPlaySoundEffect(&GetWorld(), "ge_checkpoint.wav");
-        CTaskHud::SetCount(int(CountPutUp()));
     }
+    ShowProgress();
     if (CountPutUp() == posters.size()) Finish();
 }
 

@@ -41,6 +41,7 @@ private:
     size_t CountPutUp() const;
     void TakeDown();
     void Arrive();
+    void ShowProgress() const;
     void Finish();
 
     State m_eState = State::Idle;

@@ -28,7 +28,7 @@ bool CPetRetrievalTask::Start() {
 void CPetRetrievalTask::OnPlaced() {
     CRace::OnPlaced();
     HideCheckpoints();
-    CTaskHud::Hide();
+    CTaskHud::Hide(*this);
 }
 
 void CPetRetrievalTask::HideCheckpoints() const {

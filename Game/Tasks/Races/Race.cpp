@@ -155,7 +155,7 @@ void CRace::PrepareCourse() {
     CTaskHud::SetTime(GetSettings()->m_iTime);
     CTaskHud::SetCount(GetLaps() > 1 ? m_iLap : 0);
     CTaskHud::SetTotal(GetLaps() > 1 ? GetLaps() : int(course.size()));
-    CTaskHud::Show({CTaskHud::Part::Clock, CTaskHud::Part::RaceCount});
+    CTaskHud::Show(*this, {CTaskHud::Part::Clock, CTaskHud::Part::RaceCount});
 }
 
 // ---- Three, two, one
@@ -285,7 +285,7 @@ void CRace::ClearCourse() {
     if (GetSettings()->m_bOnSkates) runner->ForceSkates(false);
     if (CHub::Find()) CHub::Get().SetIndicatorTarget(nullptr);
     for (CRaceCheckpoint* checkpoint : ListCourse()) checkpoint->SetActive(false);
-    CTaskHud::Hide();
+    CTaskHud::Hide(*this);
 }
 
 void CRace::UpdateFinished() {
