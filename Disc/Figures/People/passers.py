@@ -24,8 +24,8 @@ CONE = rod((0.2, -1.8, 3.0), (0.2, 2.6, 3.0), 0.5, 1.8)
 # ---- How they pass the time. Benches and chairs are as high for all.
 
 SEAT = pose(
-    STAND | feet((3.6, 17, 8), (3.8, 13, 10)),
-    hips=(0, -15.5, -1), pelvis=(-5, 0, 0), spine=(3, 0, 0), chest=(2, 0, 0), arm_l=LAP, arm_r=LAP, knees=[2], seat=[1],
+    STAND | feet((3.6, 17, 8, 24, 1.5), (3.8, 13, 10, 32, 1.5)),  # on their toes: thighs lie on the board, not in it
+    hips=(0, -9.5, -1), pelvis=(-5, 0, 0), spine=(3, 0, 0), chest=(2, 0, 0), arm_l=LAP, arm_r=LAP, knees=[2], seat=[1],
 )
 HOLDS_BOOK = reach((5.4, 55, 13.5), (1, -0.7, -0.2), **UPRIGHT)
 READS = pose(
