@@ -20,15 +20,18 @@ def first_chooses():
 
 
 def warning():
-    """The flashing bar is dark: it hides what to press until that is heard."""
+    """The flashing bar is dark: below it the button shines and fades. What to press stands before both, as soon as that
+    is heard."""
     night = [14, 9, 26]
-    go = text("Warning Go", 0, 0, 360, 36, "WARNING_GO", colour=NIGHT)
+    heard = Node(keyword="condition", name="Warning Is Read", completion="once",
+                 actions=[{"vaShowNode": {"node": "Warning Go", "delay": 2}}])
     return [*first_chooses(), overlays("Warning Screen", [
         fill("Warning Night", night),
         heading("Warning Heading", "WARNING_TITLE", 160, 300),
         text("Warning Text", 0, 8, 520, 210, "WARNING_TEXT", wrap=True, alignY=1, lineSpacing=6),
-        patch("Warning Button", "choice", 0, -160, 380, 46, 20, [go]),
-        fill("FlashingBar", night, 0, -160, 400, 60)])]
+        patch("Warning Button", "ribbon", 0, -164, 380, 50, 18),
+        fill("FlashingBar", night, 0, -160, 400, 60),
+        text("Warning Go", 0, -159, 360, 36, "WARNING_GO", shadow=(1.5, [130, 30, 80]), visible=False)]), heard]
 
 
 def hops(photo, begin):
