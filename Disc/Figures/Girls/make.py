@@ -87,7 +87,7 @@ def shape(piece, number, near=WHOLE):
     return Surface(points[which], index.reshape(-1, 3), normals[which], light[which], places, carried)
 
 
-def face_pieces(lashes=True, shut=0.72, place=head.on_picture, before=0.42):
+def face_pieces(lashes=True, shut=0.72, place=head.on_picture, before=0.42, tapers=False):
     """Those on the face, and those of the eyes. Lashes go so far down with a lid, and lie so far before the face; below
     them it is bare. Each place of the face has one on its picture."""
 
@@ -110,7 +110,7 @@ def face_pieces(lashes=True, shut=0.72, place=head.on_picture, before=0.42):
     pieces += [plain(head.inside(), head.IN_MOUTH), plain(upper_teeth, head.ON_TEETH, light)]
     for side, x in (("l", 1), ("r", -1)):
         joint = f"j_head_eyelid_{side}"
-        upper, lower, lash = head.lid(x, lashes)
+        upper, lower, lash = head.lid(x, lashes, tapers)
         for rows, follows in ((upper, (0, shut)), (lower, (shut, 1))):
             points, corners, normals, joints = head.sheet(rows, 0.3, joint, follows)
             # Shut it shows the picture as it is, so that a brush paints just where it is.
@@ -142,7 +142,7 @@ def make_parts(folder, shape_, parts):
 
 def make_heads(folder):
     for girl, looks in GIRLS.items():
-        face, eyes = face_pieces(place=head.on_painted_picture, before=0.6)
+        face, eyes = face_pieces(place=head.on_painted_picture, before=0.6, tapers=True)
         write(folder / f"{girl}_head.glb", girl, {f"t_{girl}_face": face, f"t_{girl}_eye": eyes})
         save(folder / f"t_{girl}_face.png", head.with_mouth(painted(head.draw_face(looks, looks["skin"]))))
         draw(folder / f"t_{girl}_eye.png", head.draw_eye(looks, 'cy="16" rx="40" ry="54"'), 64)
