@@ -199,10 +199,13 @@ void CConversationManager::Update() {
         m_xRunning->m_eState = State::WaitsForAnswer;
         auto answer = [self = GetRef(), number = m_xRunning->m_iNumber](bool yes) {
             auto* manager = self.As<CConversationManager>();
-            if (manager && manager->IsAt(number, State::WaitsForAnswer)) manager->OnConversationFinished(yes);
+            if (manager && manager->IsAt(number, State::WaitsForAnswer)) manager->m_xRunning->m_bAccepted = yes;
         };
         CGameMode_PauseMenu* menu = m_xRunning->m_pxRow->m_bAsks ? CGameMode_PauseMenu::Find() : nullptr;
         if (!menu || !menu->AskYesNo("ACCEPT_TASK", answer)) answer(true);
+    }
+    if (m_xRunning->m_bAccepted) {
+        OnConversationFinished(*m_xRunning->m_bAccepted);
     } else if (m_xRunning->m_eState == State::Talks) {
         if (!std::ranges::all_of(Skip, IsHeld)) return;
         CVModeManager::Get().ResetAllControllers();

@@ -36,6 +36,7 @@ private:
         ECNodeRef m_xSpeaker = {};
         int m_iPromisedTask = CNoTask;  // that the player has taken: it begins when all has been said
         State m_eState = State::Talks;
+        std::optional<bool> m_bAccepted = {};  // the city stands still meanwhile, and hears it once it goes on
         std::vector<CLock> m_axLocks = {};
         CHeldCamera m_xCamera = {};
     };
