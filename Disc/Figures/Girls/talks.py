@@ -52,6 +52,9 @@ CANT_LOOK = [look(IDLE, down, way, way / 4, spine=(6, 0, 0), arm_r=HALT, face=fa
 KICKS = [look(IDLE | feet((3.4, 0, 8), (4, way, 10, 14, 2)), 22, 6, 5, spine=(6, 0, 0), hips=(3.2, 0, 0),
               chest=(6, 0, 0), arm_l=hang(-14, 8, 16), arm_r=hang(-14, 8, 16), face=face(0.35, 0.5, 20, -1.1))
          for way in (-5, 9)]
+ON_BELLY = reach((2.5, 50, 12), (1, -0.3, -0.4), (-0.9, 0, 0.2), (0, 0.9, 0.3), on="hips")
+LAUGHS = [look(IDLE, down, 6, 5, spine=(bent, 0, 0), hips=(0, low, 0), arm_r=ON_BELLY, arm_l=hang(14, 14, 30),
+               face=face(1, 0.9, 0, 0.8, 1.8)) for down, bent, low in ((-16, -4, 0), (-4, 8, -1.6))]
 CLAPPING = [look(IDLE, -3, 5 * way, 6 * way, hips=(1.5 * way, 0.3 * way, 0.4), arm_l=arm, arm_r=arm,
                  face=face(0.5, 1.0, 0, 0.7, 1.4)) for way, arm in ((1, APART), (-1, CLAP))]
 
@@ -68,6 +71,7 @@ def talks(girl):
         stations = ((own(gestures[i % 2]), (i + 1) / (count + 1)) for i in range(count))
         return back_to(idle, *((at, p) for p, at in stations)), round(frames * slow), True
 
+    laughs = [((i + 1) * 0.06, own(LAUGHS[i % 2])) for i in range(6)]
     more = words_of(girl, IDLE, ["arm_r", "arm_l"], talk=6, asks=4, cheers=3, sighs=4)
     return {
         "seg_talk1": tells(260, COUNTS, TELLS_ALL, EXPLAINS, POINTS_AT_HERSELF),
@@ -80,6 +84,8 @@ def talks(girl):
         "seg_asks3": tells(210, *LEANS_IN, look(IDLE, 4, 8, 12, arm_r=ON_HIP)),
         "seg_cheers1": goes_on(150, 6, *GLAD_TALK),
         "seg_cheers2": goes_on(150, 9, *CLAPPING),
+        # After a good joke: then she says something. The world never sees her listen.
+        "seg_laughs": (back_to(idle, *laughs, (0.52, own(SHOWS)), (0.78, own(look(SHOWS, 4, 10, 4)))), 300, True),
         "seg_sighs1": tells(240, SIGHS[0], SIGHS[1], look(SIGHS[1], 4, 16, 8)),
         "seg_sighs2": tells(220, *CANT_LOOK, SHRUGS),
         "seg_sighs3": goes_on(220, 5, *KICKS),
