@@ -298,6 +298,7 @@ void CHubPlayer::UpdateIdleBehaviour() {
 void CHubPlayer::OnBodyMade() {
     CSkater::OnBodyMade();
     GetBody()->m_fVerticalSnap = CSteepestFloor;
+    qcChangeBodyFlags(*GetBody(), {qcBodyStopsActors, qcBodyStopsActors});
     SetWeight();
 }
 

@@ -54,6 +54,19 @@ TEST_F(People, TurnToTheGirlWhoIsNear) {
     EXPECT_GT(GetTurnFromGirl(), 90) << "nobody may react";
 }
 
+// He doesn't see her and wants to go on.
+TEST_F(People, PushNoGirlWhoStands) {
+    Begin(std::string(Floor) + "      - {keyword: simulation_object, name: Somebody, entityClass: {" + Walker +
+              ", lookRange: -1}}, body: {SimBodyCapsule: {radius: 25, length: 80, offset: [0, 65, 0], mass: 150, "
+              "noRotation: yes}}" +
+              MovesLikeAGirl + ", placement: {position: [0, 0, 150]}}\n" + Places,
+          true);
+    dynamic_cast<CNPC&>(*m_pxWorld->FindNode("Somebody")).SetMoveTarget(*m_pxWorld->FindNode("Near"), false);
+    Run(200);
+    EXPECT_LT(qmDistance(GetPlace("Somebody"), GetPlace()), 60) << "he came up to her";
+    EXPECT_LT(qmVectorLength(GetPlace()), 20);
+}
+
 // A quarter turn takes 44 frames, half a turn 66. By less than that the same movement blends in.
 TEST_F(People, TurnByAsMuchAsIsMissing) {
     BeginWith("AnimTree NPC: {breathe: seg_breathe1, walk: seg_walk1}", "[0, 0, 0]");

@@ -98,7 +98,7 @@ TEST_F(Walking, StopsBeforeWhatSheFaces) {
         const qmVector place = GetPlace();
         EXPECT_EQ(place.z > -170 && place.z < -80, c.m_bStops) << place.z;
         EXPECT_EQ(m_pxGirl->GetSpeed() == 0, c.m_bStops);
-        EXPECT_NEAR(place.x, c.m_fX, c.m_fX == 0 ? 40 : 25);  // wider past the girl
+        EXPECT_NEAR(place.x, c.m_fX, c.m_fX == 0 ? 50 : 25);  // wider past the girl
         Run(60);
         EXPECT_GT(GetPlace().z, place.z + 60);
     }
