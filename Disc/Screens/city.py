@@ -46,10 +46,10 @@ def way_names():
 
 
 def task_status():
-    """How much time is left, what has been done of how much, and whom it is about."""
+    """How much time is left, what has been done of how much, and whom it is about. What of it a task shows is visible."""
     y = ROWS[1]
     slash = text("Task Status Slash", -6, 0, 12, 34, "SLASH")  # it comes and goes with the total
-    return overlays("Task Overlay Set", [make("containeroverlay", "Task Container", children=[
+    return overlays("Task Overlay Set", [make("containeroverlay", "Task Container", visible=False, children=[
         counter("Timer", "icon_clock", -152, y, 100, "Timer Background Overlay"),
         text("Timer Time Overlay", -112, y, 60, 34, align=RIGHT),
         counter("Race", "icon_flag", -38, y, 112, "Race Status Background Overlay"),

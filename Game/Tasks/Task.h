@@ -56,7 +56,6 @@ public:
     virtual void GetEvaluation(CTaskEvaluation& /*results*/) const {}
 
     virtual bool BlocksPeople() const { return m_pxSettings->m_bBlocksPeople; }
-    int GetTaskId() const { return m_pxSettings ? m_pxSettings->m_iTask : CNoTask; }
 
     // ---- For the task manager
 
@@ -75,6 +74,7 @@ protected:
     // that of the settings, it is the conversation that completes it.
     void CompleteSelf(int conversation = CNoConversation);
 
+    int GetTaskId() const { return m_pxSettings ? m_pxSettings->m_iTask : CNoTask; }
     bool IsActive() const;
     CVWorldNode* GetPerson() const { return m_pxSettings ? m_pxSettings->m_pxPerson.Get() : nullptr; }
     void RequestReminder() const;

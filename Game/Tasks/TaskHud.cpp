@@ -5,7 +5,6 @@
 #include "Game/Common/Hub.h"
 #include "Game/Common/Texts.h"
 #include "Game/Menus/Overlays.h"
-#include "Game/Tasks/Task.h"
 #include "Game/World/GameWorld.h"
 #include "Quessa/Kernel/WideText.h"
 #include "Veltra/Overlays/OverlaySet.h"
@@ -23,79 +22,69 @@ static void ShowOverlay(Name node, bool on) {
     if (auto* overlay = dynamic_cast<CVWorldNodeOverlay*>(FindNode(node))) overlay->FadeAlpha(128);
 }
 
-void CTaskHud::ShowPart(Part part, bool on) {
+static void ShowOverlays(CTaskHud::Part part, bool on) {
     switch (part) {
-        case Part::Clock:
+        case CTaskHud::Part::Clock:
             ShowOverlay("Timer Background Overlay", on);
             ShowOverlay("Timer Time Overlay", on);
             break;
-        case Part::RaceCount:
-        case Part::TaskCount:
-            ShowOverlay(part == Part::RaceCount ? Name("Race Status Background Overlay")
-                                                : Name("Task Status Background Overlay"),
+        case CTaskHud::Part::RaceCount:
+        case CTaskHud::Part::TaskCount:
+            ShowOverlay(part == CTaskHud::Part::RaceCount ? Name("Race Status Background Overlay")
+                                                          : Name("Task Status Background Overlay"),
                         on);
             ShowOverlay("Task Status Count Overlay", on);
             ShowOverlay("Task Status Total Overlay", on);
             break;
-        case Part::Target:
+        case CTaskHud::Part::Target:
             ShowOverlay("Task Target Background Overlay", on);
             ShowOverlay("Task Target Overlay", on);
             break;
     }
 }
 
-static int s_iShownTask = CNoTask;  // who has it, or had it last
-
-static CVWorldNodeOverlaySet* FindSet() {
-    return dynamic_cast<CVWorldNodeOverlaySet*>(FindNode("Task Overlay Set"));
+static void HideParts() {
+    for (CTaskHud::Part part :
+         {CTaskHud::Part::Clock, CTaskHud::Part::RaceCount, CTaskHud::Part::TaskCount, CTaskHud::Part::Target})
+        ShowOverlays(part, false);
 }
 
-static bool IsShown() {
-    const CVWorldNodeOverlaySet* set = FindSet();
-    return set && set->Has(CVNodeVisible);
-}
-
-bool CTaskHud::IsFor(const CTask& task) {
-    return s_iShownTask == task.GetTaskId() && IsShown();
-}
-
-void CTaskHud::Show(const CTask& task, std::initializer_list<Part> parts) {
-    s_iShownTask = task.GetTaskId();
-    for (Part part : {Part::Clock, Part::RaceCount, Part::TaskCount, Part::Target}) ShowPart(part, false);
-    for (Part part : parts) ShowPart(part, true);
-    CVWorldNodeOverlaySet* set = FindSet();
+static void ShowSet(bool on, float seconds) {
+    auto* set = dynamic_cast<CVWorldNodeOverlaySet*>(FindNode("Task Overlay Set"));
     if (!set) return;
-    set->SetVisible(true);
-    set->GetContainer().FadeAlpha(128, {}, 1);
+    set->SetVisible(on || seconds > 0);
+    set->GetContainer().FadeAlpha(on ? 128 : 0, {}, seconds);
 }
 
-void CTaskHud::Hide(const CTask& task, float seconds) {
-    if (!IsFor(task)) return;
-    FindSet()->GetContainer().FadeAlpha(0, {}, seconds);
-    if (seconds == 0) FindSet()->SetVisible(false);
+void CTaskHud::Show(std::vector<Part> parts) {
+    m_aeParts = std::move(parts);
+    std::erase(s_apxShown, this);
+    s_apxShown.push_back(this);
+    Appear();
 }
 
-void CTaskHud::ShowWhenFree(const CTask& task, std::initializer_list<Part> parts, int count, int total) {
-    const bool isFree =
-        s_iShownTask == task.GetTaskId() || !CTasks::Find() || !CTasks::Get().IsTaskActive(s_iShownTask);
-    if (isFree && !IsShown()) Show(task, parts);
-    if (!IsFor(task)) return;
-    SetCount(count);
-    SetTotal(total);
+void CTaskHud::Appear() const {
+    HideParts();
+    for (Part part : m_aeParts) ShowOverlays(part, true);
+    Write();
+    ShowSet(true, 1);
 }
 
-void CTaskHud::SetTime(int seconds) {
-    SetText("Timer Time Overlay", CFormatMinutesSeconds(std::max(seconds, 0)));
+void CTaskHud::Hide(float seconds) {
+    std::erase(s_apxShown, this);
+    if (!s_apxShown.empty()) return s_apxShown.back()->Appear();
+    if (seconds == 0) HideParts();
+    ShowSet(false, seconds);
 }
 
-void CTaskHud::SetCount(int count) {
-    SetText("Task Status Count Overlay", qkSprintfWide(u"%d", count));
+void CTaskHud::ShowPart(Part part, bool on) const {
+    if (IsSeen()) ShowOverlays(part, on);
 }
 
-void CTaskHud::SetTotal(int count) {
-    SetText("Task Status Total Overlay", qkSprintfWide(u"%d", count));
-}
-
-void CTaskHud::SetTarget(Name text) {
-    SetText("Task Target Overlay", CFindText(text));
+void CTaskHud::Write() const {
+    if (!IsSeen()) return;
+    SetText("Timer Time Overlay", CFormatMinutesSeconds(std::max(m_iTime, 0)));
+    SetText("Task Status Count Overlay", qkSprintfWide(u"%d", m_iCount));
+    SetText("Task Status Total Overlay", qkSprintfWide(u"%d", m_iTotal));
+    SetText("Task Target Overlay", CFindText(m_xTarget));
 }

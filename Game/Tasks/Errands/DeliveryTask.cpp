@@ -10,7 +10,6 @@
 #include "Game/Common/Speech.h"
 #include "Game/Progress/PhoneStore.h"
 #include "Game/Progress/Progress.h"
-#include "Game/Tasks/TaskHud.h"
 #include "Quessa/Kernel/Log.h"
 
 // ---- How long she may take, in seconds: from and to each row's place, in each season. The last place is the start.
@@ -77,9 +76,9 @@ bool CDeliveryTask::Start() {
     m_iDelivered = 0;
     m_eState = State::OnTrip;
     GoTo(0);
-    CTaskHud::SetCount(0);
-    CTaskHud::SetTotal(int(stops));
-    CTaskHud::Show(*this, {CTaskHud::Part::Clock, CTaskHud::Part::TaskCount, CTaskHud::Part::Target});
+    m_xHud.SetCount(0);
+    m_xHud.SetTotal(int(stops));
+    m_xHud.Show({CTaskHud::Part::Clock, CTaskHud::Part::TaskCount, CTaskHud::Part::Target});
     CShowContextHelp("RACE_GO", true, 10, 1);
     const std::vector<int> lines = CListVoiceLines(GetTaskSettings().m_pxVoiceList.Get(), Begins);
     if (!lines.empty()) {
@@ -94,15 +93,15 @@ void CDeliveryTask::GoTo(size_t stop) {
     const size_t from = stop == 0 ? MostRecipients : m_aiTrip[stop - 1];
     const size_t season = CProgress::Find() ? size_t(CProgress::Get().GetSeason()) : 0;
     m_xClock.Begin(float(TravelTimes[season % std::size(TravelTimes)][from][m_aiTrip[stop]]) + SpareTime);
-    CTaskHud::SetTime(int(m_xClock.GetLeft()));
+    m_xHud.SetTime(int(m_xClock.GetLeft()));
     const CECDeliveryRecipientDTHeader& recipient = GetRecipient(stop);
-    if (recipient.m_pxPerson.As<CNPC>()) CTaskHud::SetTarget(recipient.m_xName.m_iKey);
+    if (recipient.m_pxPerson.As<CNPC>()) m_xHud.SetTarget(recipient.m_xName.m_iKey);
 }
 
 bool CDeliveryTask::End() {
     m_eState = State::Idle;
     CShowContextHelp("RACE_GO", false);
-    CTaskHud::Hide(*this);
+    m_xHud.Hide();
     return CTaskNode::End();
 }
 
@@ -115,7 +114,7 @@ void CDeliveryTask::Update() {
     }
     if (m_eState != State::OnTrip || !CGetPlayedGirl()) return;
     if (!CIsSceneRunning() && !CLock::IsLocked(CLocked::Steering)) m_xClock.Update();
-    CTaskHud::SetTime(int(m_xClock.GetLeft()));
+    m_xHud.SetTime(int(m_xClock.GetLeft()));
     if (m_xClock.IsOver()) {
         qkPrintf("Delivery: too late\n");
         Say(OutOfTime);
@@ -127,7 +126,7 @@ void CDeliveryTask::Update() {
 
 // In passing.
 void CDeliveryTask::Deliver() {
-    CTaskHud::SetCount(int(++m_iDelivered));
+    m_xHud.SetCount(int(++m_iDelivered));
     qkPrintf("Delivered: %zu of %zu\n", m_iDelivered, m_aiTrip.size());
     CHub::Get().RefreshCounters();
     if (m_iDelivered < m_aiTrip.size()) {
@@ -141,7 +140,7 @@ void CDeliveryTask::Deliver() {
 void CDeliveryTask::EndTrip(float seconds) {
     m_eState = State::LastWords;
     m_xClock.Begin(seconds);
-    CTaskHud::Hide(*this, 1);
+    m_xHud.Hide(1);
 }
 
 // Whether she was in time or not.

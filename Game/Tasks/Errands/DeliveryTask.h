@@ -4,6 +4,7 @@
 
 #include "Game/Tasks/Errands/DeliveryRecords.h"
 #include "Game/Tasks/TaskClock.h"
+#include "Game/Tasks/TaskHud.h"
 #include "Game/Tasks/TaskNode.h"
 
 class CDeliveryTask : public CTaskNode<CVWorldNodeDataTable, CECDeliveryTask> {
@@ -33,5 +34,6 @@ private:
     std::vector<size_t> m_aiTrip;  // rows, in the order of the trip
     size_t m_iDelivered = 0;
     CTaskClock m_xClock;
+    CTaskHud m_xHud;
     size_t m_iTrips = 0, m_iThankedTrips = 0;  // trips that went well, and those of them for which she was thanked
 };

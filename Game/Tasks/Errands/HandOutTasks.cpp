@@ -28,18 +28,16 @@ void CHandOut::Begin() {
 
 // After a load nobody would see it earlier.
 void CHandOut::TellBeginning() {
-    if (!std::exchange(m_bTold, true)) CShowContextHelp("RACE_GO", true, 10, 1);
+    if (std::exchange(m_bTold, true)) return;
+    m_xHud.SetCount(0);
+    m_xHud.SetTotal(int(m_axReceivers.size()));
+    m_xHud.Show({CTaskHud::Part::TaskCount});
+    CShowContextHelp("RACE_GO", true, 10, 1);
 }
 
-void CHandOut::ShowCount(const CTask& task) const {
-    const auto given = std::ranges::count(m_axReceivers, true, &Receiver::m_bHasOne);
-    CTaskHud::ShowWhenFree(task, {CTaskHud::Part::TaskCount}, int(given), int(m_axReceivers.size()));
-    if (CTaskHud::IsFor(task)) CTaskHud::ShowPart(CTaskHud::Part::TaskCount, !CIsCutsceneRunning());
-}
-
-bool CHandOut::Update(const CTask& task, Name prompt) {
+bool CHandOut::Update(Name prompt) {
     TellBeginning();
-    ShowCount(task);
+    m_xHud.ShowPart(CTaskHud::Part::TaskCount, !CIsCutsceneRunning());
     if (!CIsSceneRunning() && !CLock::IsLocked(CLocked::Steering)) m_xSilence.Update();
     for (Receiver& receiver : m_axReceivers) {
         constexpr float Near = 100, Silence = 5;
@@ -50,10 +48,11 @@ bool CHandOut::Update(const CTask& task, Name prompt) {
         CPlayVoiceLine(receiver.m_bHasOne ? receiver.m_iHasOneLine : receiver.m_iThanksLine,
                        {.m_iPriority = CSpeechOptions::Task, .m_xSpeaker = receiver.m_xPerson});
         if (std::exchange(receiver.m_bHasOne, true)) continue;
-        ShowCount(task);
+        const auto given = std::ranges::count(m_axReceivers, true, &Receiver::m_bHasOne);
+        m_xHud.SetCount(int(given));
         CHub::Get().RefreshCounters();
-        if (!std::ranges::all_of(m_axReceivers, &Receiver::m_bHasOne)) return false;
-        CTaskHud::Hide(task, 1);
+        if (given < std::ssize(m_axReceivers)) return false;
+        m_xHud.Hide(1);
         return true;
     }
     return false;
@@ -92,7 +91,7 @@ void CFlyerDeliveryTask::Update() {
         case CHandOutState::Waiting:
             break;
         case CHandOutState::HandsOut:
-            if (m_xHandOut.Update(*this, "CONTEXTHELP_TALK")) OnAllHandedOut();
+            if (m_xHandOut.Update("CONTEXTHELP_TALK")) OnAllHandedOut();
             break;
         case CHandOutState::GoesToRink:
             if (isOnIce) m_eState = CHandOutState::OnRink;
@@ -155,7 +154,7 @@ void CGreetingCardDeliveryTask::Begin() {
 void CGreetingCardDeliveryTask::Update() {
     CTaskNode::Update();
     if (m_eState == CHandOutState::Waiting || !CGetPlayedGirl()) return;
-    if (m_eState == CHandOutState::HandsOut && m_xHandOut.Update(*this, GetSettings()->m_xPrompt.m_iKey)) {
+    if (m_eState == CHandOutState::HandsOut && m_xHandOut.Update(GetSettings()->m_xPrompt.m_iKey)) {
         m_xDelay.Begin(1);
         m_eState = CHandOutState::Ending;
     } else if (m_eState == CHandOutState::Ending) {

@@ -14,11 +14,11 @@ public:
     bool HasReceivers() const { return !m_axReceivers.empty(); }
 
     void Begin();
-    bool Update(const CTask& task, Name prompt);  // once in each frame. True: the last one has got it just now
+    void End() { m_xHud.Hide(); }
+    bool Update(Name prompt);  // once in each frame. True: the last one has got it just now
 
 private:
     void TellBeginning();
-    void ShowCount(const CTask& task) const;
 
     struct Receiver {
         ECNodeRef m_xPerson;
@@ -29,6 +29,7 @@ private:
     std::vector<Receiver> m_axReceivers;
     bool m_bTold = true;    // that it has begun
     CTaskClock m_xSilence;  // until somebody who has one already says so
+    CTaskHud m_xHud;
 };
 
 // The numbers stand in saves.
@@ -51,7 +52,7 @@ public:
     bool End() override {
         m_eState = CHandOutState::Waiting;
         m_xPeople.Release();
-        CTaskHud::Hide(*this);
+        m_xHandOut.End();
         return Base::End();
     }
 

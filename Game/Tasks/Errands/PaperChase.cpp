@@ -9,7 +9,6 @@
 #include "Game/Common/Sounds.h"
 #include "Game/Common/TaskIds.h"
 #include "Game/Hub/Places/WorldSpawn.h"
-#include "Game/Tasks/TaskHud.h"
 #include "Game/World/Arrival.h"
 #include "Quessa/Kernel/Log.h"
 #include "Veltra/World/WorldMode.h"
@@ -47,7 +46,7 @@ void CPaperChase::OnCaught(CPaperChasePaper& paper) {
     ++m_iCaught;
     qkPrintf("Paper \"%s\" is caught: %d of %d\n", paper.GetName().c_str(), m_iCaught, count);
     CPlaySoundEffect(&GetWorld(), "ge_checkpoint.wav");
-    CTaskHud::SetCount(m_iCaught);
+    m_xHud.SetCount(m_iCaught);
     m_iFlights = m_iCaught * 3 / count + 1;
     if (m_iCaught == count) Finish();
 }
@@ -70,7 +69,7 @@ bool CPaperChase::Start() {
 bool CPaperChase::End() {
     m_xMove.Stop();
     PutPapersAway();
-    CTaskHud::Hide(*this);
+    m_xHud.Hide();
     m_eState = State::Idle;
     if (CHub::Find()) CHoldPlaces(Area, {});
     if (GetSettings()->m_bOnSkates) CForEachGirl([](CHubPlayer& girl) { girl.ForceSkates(false); });
@@ -112,13 +111,13 @@ void CPaperChase::Update() {
 
 void CPaperChase::Begin() {
     m_eState = State::Running;
-    CTaskHud::SetCount(0);
-    CTaskHud::SetTotal(int(ListPapers().size()));
-    CTaskHud::SetTime(GetSettings()->m_iTime);
+    m_xHud.SetCount(0);
+    m_xHud.SetTotal(int(ListPapers().size()));
+    m_xHud.SetTime(GetSettings()->m_iTime);
     if (GetSettings()->m_iTime > 0) {
-        CTaskHud::Show(*this, {CTaskHud::Part::Clock, CTaskHud::Part::TaskCount});
+        m_xHud.Show({CTaskHud::Part::Clock, CTaskHud::Part::TaskCount});
     } else {
-        CTaskHud::Show(*this, {CTaskHud::Part::TaskCount});
+        m_xHud.Show({CTaskHud::Part::TaskCount});
     }
 }
 
@@ -128,14 +127,14 @@ void CPaperChase::Run() {
     m_xClock.Update();
     int limit = GetSettings()->m_iTime;
     if (limit <= 0) return;
-    CTaskHud::SetTime(limit - int(m_xClock.GetTime()));
+    m_xHud.SetTime(limit - int(m_xClock.GetTime()));
     if (m_xClock.IsOver()) Finish();
 }
 
 // All are caught, or the time is over.
 void CPaperChase::Finish() {
     const CECPaperChase& settings = *GetSettings();
-    CTaskHud::Hide(*this, 1);
+    m_xHud.Hide(1);
     m_xEndDelay.Begin(2);
     m_eState = settings.m_bGoesBack ? State::Returning : State::Ending;
     if (!settings.m_bGoesBack) return;

@@ -5,6 +5,7 @@
 
 #include "Game/Tasks/Errands/ErrandRecords.h"
 #include "Game/Tasks/TaskClock.h"
+#include "Game/Tasks/TaskHud.h"
 #include "Game/Tasks/TaskMove.h"
 #include "Game/Tasks/TaskNode.h"
 #include "Veltra/World/Nodes/Group.h"
@@ -73,6 +74,7 @@ private:
     std::vector<ECNodeRef> m_axPapers;  // those that were below it at first, wherever scripts have put them
     State m_eState = State::Idle;
     CTaskClock m_xClock, m_xEndDelay;
+    CTaskHud m_xHud;
     int m_iCaught = 0, m_iFlights = 0;
     CTaskMove m_xMove;
 };

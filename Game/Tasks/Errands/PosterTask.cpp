@@ -9,7 +9,6 @@
 #include "Game/Common/TaskIds.h"
 #include "Game/Common/WorldIcons.h"
 #include "Game/Progress/Pictures.h"
-#include "Game/Tasks/TaskHud.h"
 #include "Veltra/World/Nodes/Group.h"
 #include "Veltra/World/WorldMode.h"
 
@@ -79,7 +78,7 @@ bool CPosterTask::OnImageBurned() {
 
 bool CPosterTask::End() {
     m_eState = State::Idle;
-    CTaskHud::Hide(*this);
+    m_xHud.Hide();
     return CTaskNode::End();
 }
 
@@ -90,16 +89,18 @@ bool CPosterTask::Cancel() {
 }
 
 void CPosterTask::Arrive() {
+    const CECPosterTask& settings = *GetSettings();
     m_eState = State::PuttingUp;
-    m_xClock.Begin(GetSettings()->m_fTime);
-    RunActions(GetSettings()->m_xArrivalActions);
-}
-
-void CPosterTask::ShowProgress() const {
-    const int count = int(CountPutUp()), total = int(ListPosters().size());
-    if (GetSettings()->m_fTime <= 0) return CTaskHud::ShowWhenFree(*this, {CTaskHud::Part::RaceCount}, count, total);
-    CTaskHud::ShowWhenFree(*this, {CTaskHud::Part::Clock, CTaskHud::Part::RaceCount}, count, total);
-    if (CTaskHud::IsFor(*this)) CTaskHud::SetTime(int(m_xClock.GetLeft()));
+    m_xClock.Begin(settings.m_fTime);
+    m_xHud.SetCount(0);
+    m_xHud.SetTotal(int(ListPosters().size()));
+    m_xHud.SetTime(int(settings.m_fTime));
+    if (settings.m_fTime > 0) {
+        m_xHud.Show({CTaskHud::Part::Clock, CTaskHud::Part::RaceCount});
+    } else {
+        m_xHud.Show({CTaskHud::Part::RaceCount});
+    }
+    RunActions(settings.m_xArrivalActions);
 }
 
 void CPosterTask::Update() {
@@ -112,9 +113,9 @@ void CPosterTask::Update() {
     if (m_eState != State::PuttingUp) return;
     if (settings.m_fTime > 0) {
         m_xClock.Update();
+        m_xHud.SetTime(int(m_xClock.GetLeft()));
         if (m_xClock.IsOver()) return Finish();
     }
-    ShowProgress();
     std::vector<CPoster*> near;
     std::ranges::copy_if(posters, std::back_inserter(near), [](const CPoster* poster) {
         constexpr float Reach = 150;
@@ -124,8 +125,8 @@ void CPosterTask::Update() {
     for (CPoster* poster : near) {
         poster->m_bDesigned = true;
         CPlaySoundEffect(&GetWorld(), "ge_checkpoint.wav");
+        m_xHud.SetCount(int(CountPutUp()));
     }
-    ShowProgress();
     if (CountPutUp() == posters.size()) Finish();
 }
 

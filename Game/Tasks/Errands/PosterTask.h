@@ -3,6 +3,7 @@
 
 #include "Game/Tasks/Errands/ErrandRecords.h"
 #include "Game/Tasks/TaskClock.h"
+#include "Game/Tasks/TaskHud.h"
 #include "Game/Tasks/TaskNode.h"
 #include "Veltra/World/Nodes/RefPoint.h"
 
@@ -41,10 +42,10 @@ private:
     size_t CountPutUp() const;
     void TakeDown();
     void Arrive();
-    void ShowProgress() const;
     void Finish();
 
     State m_eState = State::Idle;
     ECBitSet m_xHidden;  // those that made room for the next task's
     CTaskClock m_xClock;
+    CTaskHud m_xHud;
 };

@@ -5,7 +5,6 @@
 #include "Game/Common/ScreenFade.h"
 #include "Game/Hub/Places/WorldSpawn.h"
 #include "Game/Progress/Progress.h"
-#include "Game/Tasks/TaskHud.h"
 #include "Game/World/GameWorld.h"
 
 // ---- Its course
@@ -28,7 +27,7 @@ bool CPetRetrievalTask::Start() {
 void CPetRetrievalTask::OnPlaced() {
     CRace::OnPlaced();
     HideCheckpoints();
-    CTaskHud::Hide(*this);
+    m_xHud.Hide();
 }
 
 void CPetRetrievalTask::HideCheckpoints() const {

@@ -8,7 +8,6 @@
 #include "Game/Common/Sounds.h"
 #include "Game/Common/Speech.h"
 #include "Game/Common/TaskIds.h"
-#include "Game/Tasks/TaskHud.h"
 #include "Quessa/Kernel/Log.h"
 
 constexpr Name Numbers[] = {"RACE_GO", "RACE_ONE", "RACE_TWO", "RACE_THREE"};
@@ -152,10 +151,10 @@ void CRace::PrepareCourse() {
         if (!IsOrdered() || checkpoint == course[0]) checkpoint->SetActive(true);
         checkpoint->SetVisible(true);
     }
-    CTaskHud::SetTime(GetSettings()->m_iTime);
-    CTaskHud::SetCount(GetLaps() > 1 ? m_iLap : 0);
-    CTaskHud::SetTotal(GetLaps() > 1 ? GetLaps() : int(course.size()));
-    CTaskHud::Show(*this, {CTaskHud::Part::Clock, CTaskHud::Part::RaceCount});
+    m_xHud.SetTime(GetSettings()->m_iTime);
+    m_xHud.SetCount(GetLaps() > 1 ? m_iLap : 0);
+    m_xHud.SetTotal(GetLaps() > 1 ? GetLaps() : int(course.size()));
+    m_xHud.Show({CTaskHud::Part::Clock, CTaskHud::Part::RaceCount});
 }
 
 // ---- Three, two, one
@@ -207,7 +206,7 @@ void CRace::UpdateRacing() {
 
 void CRace::ShowTime() {
     const int seconds = int(m_xClock.GetTime()), limit = GetSettings()->m_iTime;
-    CTaskHud::SetTime(limit > 0 ? limit - seconds : seconds);
+    m_xHud.SetTime(limit > 0 ? limit - seconds : seconds);
 }
 
 void CRace::OnTimeUp() {
@@ -240,7 +239,7 @@ void CRace::OnCheckpointReached(CRaceCheckpoint& checkpoint) {
     // In the last lap those that she has passed stay hidden.
     if (m_iLap < GetLaps() || m_iPassed == 0) course[(m_iPassed + course.size() - 1) % course.size()]->SetVisible(true);
     ++m_iPassed;
-    if (GetLaps() == 1) CTaskHud::SetCount(int(m_iPassed));
+    if (GetLaps() == 1) m_xHud.SetCount(int(m_iPassed));
     CPlaySoundEffect(&GetWorld(), "ge_checkpoint.wav", checkpoint.m_pxWorldTransform->m_xPosition, 1000);
     qkPrintf("Race \"%s\": %zu of %zu after %.1f s\n", GetName().c_str(), m_iPassed, course.size(), m_xClock.GetTime());
 
@@ -252,7 +251,7 @@ void CRace::OnCheckpointReached(CRaceCheckpoint& checkpoint) {
         }
     } else if (m_iLap < GetLaps()) {
         m_iPassed = 0;
-        CTaskHud::SetCount(++m_iLap);
+        m_xHud.SetCount(++m_iLap);
         if (m_iLap == GetLaps()) GetCalls().OnLastLap();
         GoOn();
     } else {
@@ -280,12 +279,12 @@ void CRace::LeaveCourse() {
 }
 
 void CRace::ClearCourse() {
-    if (!m_xRunner) return;  // arrow and display may be somebody else's
+    if (!m_xRunner) return;  // the arrow may be somebody else's
     auto* runner = std::exchange(m_xRunner, {}).As<CHubPlayer>();
     if (GetSettings()->m_bOnSkates) runner->ForceSkates(false);
     if (CHub::Find()) CHub::Get().SetIndicatorTarget(nullptr);
     for (CRaceCheckpoint* checkpoint : ListCourse()) checkpoint->SetActive(false);
-    CTaskHud::Hide(*this);
+    m_xHud.Hide();
 }
 
 void CRace::UpdateFinished() {

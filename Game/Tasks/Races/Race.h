@@ -5,6 +5,7 @@
 #include "Game/Tasks/Races/RaceCalls.h"
 #include "Game/Tasks/Races/RaceCheckpoint.h"
 #include "Game/Tasks/TaskClock.h"
+#include "Game/Tasks/TaskHud.h"
 #include "Game/Tasks/TaskMove.h"
 #include "Game/Tasks/TaskNode.h"
 #include "Veltra/World/Nodes/Group.h"
@@ -57,6 +58,8 @@ protected:
     void SetState(State state);
     CRaceCheckpoint* GetCheckpoint() const;  // the checkpoint that she must reach next; null: any counts
     void SkipCheckpoint();                   // the one after that; never the last
+
+    CTaskHud m_xHud;
 
 private:
     std::vector<CRaceCheckpoint*> ListCourse() const;

@@ -1,4 +1,5 @@
 #include "Game/Characters/People/NPC.h"
+#include "Game/Menus/Overlays.h"
 #include "Tests/Game/Tasks/TaskTest.h"
 #include "Tools/Pack/ActorWriter.h"
 #include "Tools/Pack/GltfActor.h"
@@ -6,6 +7,10 @@
 namespace {
 
 using Errands = TaskTest;
+
+struct TwoErrands : Errands {
+    TwoErrands() : Errands("{Task DT Header: {task: 18}}, {Task DT Header: {task: 19}}") {}
+};
 
 constexpr const char* Row = "{task: 18, wantsPhotos: yes, talksAtEnd: no, person: Ida}";
 
@@ -281,6 +286,43 @@ TEST_F(Errands, ShowWhatTheyCountAlsoAfterALoad) {
     EXPECT_TRUE(m_pxCity->FindNode("Task Overlay Set")->Has(CVNodeVisible));
     CancelTask();
     EXPECT_FALSE(m_pxCity->FindNode("Task Overlay Set")->Has(CVNodeVisible));
+}
+
+// They share one display.
+TEST_F(TwoErrands, ShowWhatTheOtherCountsOnceOneIsOver) {
+    const std::string nodes = R"(
+      - {keyword: overlayset, name: Task Overlay Set, visible: no, children: [{keyword: containeroverlay, name: Container, children: [{keyword: textureoverlay, name: Timer Background Overlay}, {keyword: stringoverlay, name: Task Status Count Overlay}]}]}
+      - {keyword: datatable, name: Flyers, entityClass: {Flyer Delivery Task: {task: {task: 18}}}, rows: [{Flyer Delivery Recipient DT Header: {person: Ida}}, {Flyer Delivery Recipient DT Header: {person: Nils}}]}
+      - {keyword: group, name: Songs, entityClass: {Paper Chase: {time: 60, goesBack: yes, task: {task: 19, person: Nowhere}}}, children: [{keyword: prop, name: Song, entityClass: {Paper Chase Paper: {near: 0, far: 0}}, placement: {position: [6000, 0, 0]}}]})";
+    BuildCity(nodes);
+    CTasks& tasks = CTasks::Get();
+    auto isSeen = [this](const char* node) { return m_pxCity->FindNode(node)->Has(CVNodeVisible); };
+    auto beginBoth = [&] {
+        EXPECT_TRUE(tasks.ActivateTask(18));
+        GoTo("Ida");
+        Press();
+        EXPECT_TRUE(tasks.ActivateTask(19));
+        Run(1);
+        EXPECT_TRUE(isSeen("Timer Background Overlay"));
+    };
+    auto expectFlyers = [&] {
+        EXPECT_TRUE(isSeen("Task Overlay Set"));
+        EXPECT_FALSE(isSeen("Timer Background Overlay"));
+        EXPECT_EQ(CFindTextOverlay(*m_pxCity, "Task Status Count Overlay")->GetText(), u"1");
+    };
+    beginBoth();
+    tasks.CancelTask(18);
+    EXPECT_TRUE(isSeen("Timer Background Overlay"));
+    SaveAndLoad(nodes);
+    tasks.CancelTask(19);
+    EXPECT_FALSE(isSeen("Task Overlay Set"));
+    beginBoth();
+    tasks.CancelTask(19);
+    expectFlyers();
+    EXPECT_TRUE(tasks.ActivateTask(19));
+    GoTo("Nils");
+    EXPECT_TRUE(tasks.IsTaskActive(19)) << "somebody waits for what she has caught";
+    expectFlyers();
 }
 
 TEST_F(Errands, FreeWhoeverWasPlayed) {
