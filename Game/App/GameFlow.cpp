@@ -88,8 +88,13 @@ void CGameFlow::PushCity(const std::string& city, Name place) {
 
 void CGameFlow::GoToNextSeason() {
     if (!m_axSteps.empty() || !CHub::Find()) return;
-    // Waits for the end of a video, or of a change of mode.
-    When(CIsInCity, [] {
+    // Waits for the end of a video, or of a change of mode; and until what is open is read: no menu hears the player
+    // once the magazine lies above it.
+    auto mayEnd = [] {
+        const auto* menu = CGameMode_PauseMenu::Find();
+        return CIsInCity() && !(menu && menu->IsOpen());
+    };
+    When(mayEnd, [] {
         static constexpr const char* Magazines[] = {"Magazine", "Magazine_2", "Magazine_3"};
         CEnterSubMode(
             {.m_xMode = "CGameMode_Editor", .m_sWorld = Magazines[CProgress::Get().GetSeason()], .m_fSeconds = 0});

@@ -5,6 +5,7 @@
 #include "Game/Common/OverlaysMode.h"
 #include "Game/Hub/EditorMode.h"
 #include "Game/Hub/HubWorld.h"
+#include "Game/Menus/PauseMenu.h"
 #include "Game/Progress/PhoneStore.h"
 #include "Tests/Veltra/World/WorldTest.h"
 
@@ -77,5 +78,16 @@ TEST_F(GameFlow, TheNextSeasonWaitsForTheCity) {
     m_pxFlow->GoToNextSeason();
     EXPECT_TRUE(CountFramesUntil([&] { return screen.GetState() == CLoadingScreen::State::Shown; }));
     screen.EndLoadingScreen();
+    EXPECT_TRUE(CountFramesUntil([&] { return m_pxEngine->m_xModes.IsPresent("CGameMode_Editor"); }));
+}
+
+// Below the magazine no menu would hear the player any more.
+TEST_F(GameFlow, TheNextSeasonWaitsForWhoeverReads) {
+    auto menus = Load<CGameMode_PauseMenu>("sectors: [{name: World}]");
+    ASSERT_TRUE(menus->ShowMessage("DONE"));
+    m_pxFlow->GoToNextSeason();
+    Run(10);
+    EXPECT_FALSE(CLoadingScreen::IsUp());
+    menus->CloseMenu();
     EXPECT_TRUE(CountFramesUntil([&] { return m_pxEngine->m_xModes.IsPresent("CGameMode_Editor"); }));
 }
