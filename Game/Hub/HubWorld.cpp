@@ -250,10 +250,8 @@ void CGameMode_HubWorld::Tell(std::string_view event, bool fromSubMode) const {
 
 bool CGameMode_HubWorld::SetCurrentRoom(CVWorldNodeRoom* room) {
     bool hasChanged = CGameMode_World::SetCurrentRoom(room);
-    constexpr float FadeTime = 1;
     // Behind a loading screen nobody has heard the room before, whose song would only come to fade.
-    const bool isUnheard = CLoadingScreen::IsUp() && CLoadingScreen::Get().GetState() >= CLoadingScreen::State::Shown;
-    if (hasChanged && m_bReady) m_xAmbience.Apply(isUnheard ? 0 : FadeTime);
+    if (hasChanged && m_bReady) m_xAmbience.Apply(CLoadingScreen::IsUp() ? 0 : 1);
     return hasChanged;
 }
 

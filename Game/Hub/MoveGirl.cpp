@@ -21,7 +21,6 @@ CMoveGirl::CMoveGirl(Placement place, Options options) : m_xOptions(std::move(op
     CGameMode_HubWorld& hub = *CGameMode_HubWorld::Find();
     hub.AddMove(*this);
     for (CLocked what : {CLocked::PauseMenu, CLocked::Phone, CLocked::Prompts}) m_axLocks.emplace_back(what);
-    m_xGirl = hub.GetPlayedGirl() ? hub.GetPlayedGirl()->GetRef() : ECNodeRef();
     CScreenFade* fade = CScreenFade::Find();
     if (fade) m_xFade = fade->FadeWithCallback(CFadeTo::Black, m_xOptions.m_fFadeOut, [this] { Place(); });
     if (!fade) Place();
@@ -37,14 +36,12 @@ CMoveGirl::~CMoveGirl() {
 void CMoveGirl::Place() {
     m_eStep = Step::Loading;
     CRumbleManager::StopAll();
-    auto* girl = m_xGirl.As<CHubPlayer>();
+    CHubPlayer* girl = CGetPlayedGirl();
     if (!girl) return;
     girl->StopAction();
     m_fnPlace(*girl);
-    // It may have been the last girl's turn: whoever is played now is seen next.
-    girl = CGameMode_HubWorld::Find()->GetPlayedGirl();
+    girl = CGetPlayedGirl();  // it may have been the last girl's turn
     if (!girl) return;
-    m_xGirl = girl->GetRef();
     if (m_xOptions.m_bSkatesOff) girl->AttachSkates(false);
     CVMode_World& world = girl->GetWorld();
     if (!world.m_bRooms || !girl->GetRoom()) {
@@ -56,7 +53,7 @@ void CMoveGirl::Place() {
 }
 
 bool CMoveGirl::IsThere() const {
-    const CVWorldNode* girl = m_xGirl.Get();
+    const CHubPlayer* girl = CGetPlayedGirl();
     if (!girl) return true;
     if (CSoundPackageManager::Find() && !CSoundPackageManager::Get().IsIdle()) return false;
     const CVWorldNodeRoom* room = girl->GetRoom();

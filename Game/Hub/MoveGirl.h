@@ -9,7 +9,6 @@
 
 #include "Game/Common/Locks.h"
 #include "Game/Common/ScreenFade.h"
-#include "Veltra/Records/NodeRef.h"
 
 class CHubPlayer;
 
@@ -46,7 +45,6 @@ private:
 
     Options m_xOptions;
     Placement m_fnPlace;
-    ECNodeRef m_xGirl;
     Step m_eStep = Step::Darkening;
     float m_fDark = 0;  // seconds so far
     std::vector<CLock> m_axLocks;
