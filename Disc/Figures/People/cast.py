@@ -153,7 +153,10 @@ SKATER = dict(
         talks=[
             dict(arm_r=reach((18, 66, 6), (0.8, -1, -0.3), (0.5, 0.8, 0.2), (-0.6, 0.6, 0.4)), look=(2, -6, 8)),
             # Nearer to him it would point at who looks.
-            dict(arm_r=reach((25, 63, 1), (0.7, -0.9, -0.4), (0.9, 0.3, 0.1), (0.2, 0.5, 0.9)), look=(-4, 8, -6)),
+            dict(
+                arm_r=reach((25, 63, 1), (0.7, -0.9, -0.4), (0.9, 0.3, 0.1), (0.2, 0.5, 0.9)),
+                arm_l=reach((16, 62, 10), (0.6, -0.8, -0.6), (0, -1, 0), (-1, 0, 0)), look=(-4, 8, -6),  # its wheels
+            ),
         ],
         arms=("arm_l",), reach=12, sway=2.4, swing=32, lean=3, stoop=6,
         others={"seg_ride": (riding, 110, True)},
@@ -382,9 +385,9 @@ RIVAL = dict(
         asks=dict(arm_r=COUNTING), cheers=dict(arm_r=OVER_THERE), sighs=dict(arm_r=ON_HEART),
         talks=[
             dict(arm_r=reach((9, 66, 16), (1, -0.4, 0), (-0.2, 0.2, 1), (-0.6, 0.8, 0)), look=(22, -4, 0)),
-            dict(arm_r=OPEN, look=(15, 6, 0)),
+            dict(arm_r=OPEN, arm_l=OPEN, look=(15, 6, 0)),
         ],
-        arms=("arm_l",), reach=12.6, narrow=1.4, lean=-2, swing=24, heel=22, pace=54, sway=1.6,
+        arms=("arm_l",), bag="arm_l", reach=12.6, narrow=1.4, lean=-2, swing=24, heel=22, pace=54, sway=1.6,
     ),
 )
 
@@ -693,9 +696,9 @@ HARUN = dict(
         asks=dict(arm_r=BEHIND_HEAD), cheers=dict(arm_r=SO_BIG),
         talks=[
             dict(arm_r=OPEN, look=(-6, 8, 6)),
-            dict(arm_r=reach((12, 66, 16), (1, -0.6, 0), (0, 0.3, 1), (0, 1, 0)), look=(-2, -8, -4)),
+            dict(arm_r=reach((12, 66, 16), (1, -0.6, 0), (0, 0.3, 1), (0, 1, 0)), arm_l=OPEN, look=(-2, -8, -4)),
         ],
-        arms=("arm_l",), reach=9.8, sway=2.6, swing=24, lean=4, stoop=6,
+        arms=("arm_l",), bag="arm_l", reach=9.8, sway=2.6, swing=24, lean=4, stoop=6,
     ),
 )
 
@@ -722,7 +725,7 @@ ORIEL = dict(
             **feet((3.6, 0, 8), (5.0, 1.2, 20)), hips=(1.2, -0.2, 0), chest=(-3, 0, 0), head=(3, -4, 5),
             arm_l=hang(4, 22, 22, 24), arm_r=hang(10, 18, 40, 24), face=face(0.12, 0.9, 4, 0.6),
         ),
-        sway=1.8, stoop=2,
+        bag=None, sway=1.8, stoop=2,
     ),
 )
 
