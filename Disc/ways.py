@@ -12,7 +12,7 @@ DISC = Path(__file__).resolve().parent
 sys.path[:0] = [str(DISC), str(DISC / "City")]
 
 from parts import build
-from paths import HEAD, STEP, cover, distance
+from paths import HEAD, LARGE_COVER, STEP, cover, distance
 from places import PLACES
 
 SCENES = [build(place) for place in PLACES]
@@ -24,7 +24,6 @@ NEAR, CLEAR, COST = 8, 65, 2.5  # she can come so near to walls; the arrow keeps
 LONGEST = 300  # ways are searched from side to side of the areas: across long ones the arrow would point astray
 POND = -10  # no road lies so low
 ABOVE = 1000  # where no person walks
-LARGE_COVER = (1795, -228), (1865, -228), (1865, -70), (1795, -70)  # stands there once a season may end
 ARCADE, AMONG_COLUMNS = (1475, -425, -125), 2  # from there eastwards, and from wall to street, where the arrow leads
 
 

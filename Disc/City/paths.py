@@ -7,6 +7,8 @@ from shapes import edges
 
 CELL, ROOM = 45, 28  # how fine they are, and how far people stay away
 STEP, HEAD = 16, 150  # what is lower is stepped over, what is higher walked under
+LARGE_COVER = (1795, -228), (1865, -228), (1865, -70), (1795, -70)  # stands there once a season may end
+BEHIND_COVER = (1795, -425), (1865, -425), *LARGE_COVER[2:]  # nobody would be seen there
 
 
 def distance(corners, x, y):
@@ -29,7 +31,7 @@ def areas(scene, crossings, beside):
     x0, y0, x1, y1 = scene.area
     columns, rows = int((x1 - x0) / CELL), int((y1 - y0) / CELL)
     x, y = np.meshgrid(x0 + (np.arange(columns) + 0.5) * CELL, y0 + (np.arange(rows) + 0.5) * CELL)
-    ground, free = np.zeros(x.shape, bool), np.ones(x.shape, bool)
+    ground, free = np.zeros(x.shape, bool), distance(BEHIND_COVER, x, y) >= ROOM
     crossing = np.any([(x > a) & (x < b) for a, b in crossings], axis=0)
     for corners, surface in [*scene.boxes, *beside]:
         low, high = min(c[2] for c in corners), max(c[2] for c in corners)
