@@ -12,7 +12,7 @@ SHOTS = {
     "Fountain": ((90, -1180), 0, GIRLS),
     "Cart": ((300, -560), -60, ("granny", "photographer", "busker")),
     "Shops": ((540, 260), 30, ("grocer", "host", "policewoman")),
-    "Corner": ((-480, 300), -20, ("child", "skater", "rival")),
+    "Corner": ((-660, 330), -20, ("child", "skater", "rival")),
     "Gate": ((-800, -700), 180, ("designer", "harun", "lorcan")),
     "Arch": ((800, 300), -90, ("brisa", "oriel", "ysolde")),
 }
@@ -31,12 +31,12 @@ def shot(name, at, facing, who):
     yield Node(keyword="camera", name=f"{name} Camera", near=15, far=40000, placement=placement)
     left, apart = (-208, 61) if who is GIRLS else (-192, 76)  # the names stand on the right
     for i, person in enumerate(who):
-        stands = {"moves": "figure_moves", "does": "seg_breathe1",
-                  "at": place(at, facing, 350 - 25 * (i % 2), left + apart * i), "facing": facing}
+        stands = {"at": place(at, facing, 350 - 25 * (i % 2), left + apart * i), "facing": facing}
         if who is GIRLS:
-            yield use("credits/girl", name=person.name, number=i, body=person.body, size=person.size, **stands)
+            yield use("credits/girl", name=person.name, number=i, body=person.body, size=person.size,
+                      moves="figure_moves", does="seg_breathe1", **stands)
         else:
-            yield use("credits/friend", who=person, size=1, **stands)
+            yield use("credits/friend", who=person, size=1, moves=f"{person}_moves", does="seg_breathe", **stands)
 
 
 def cuts():
@@ -51,9 +51,10 @@ def cuts():
 
 
 def waves():
-    everybody = [person.name if who is GIRLS else f"Waving {person}" for _, _, who in SHOTS.values() for person in who]
-    return [{"vaPlayAnim": {"node": name, "animation": "seg_wave1", "loop": True, "delay": 0.7 * i % 2}}
-            for i, name in enumerate(everybody)]
+    everybody = [(person.name, "seg_wave1") if who is GIRLS else (f"Waving {person}", "seg_greets")
+                 for _, _, who in SHOTS.values() for person in who]
+    return [{"vaPlayAnim": {"node": name, "animation": wave, "loop": True, "delay": 0.7 * i % 2}}
+            for i, (name, wave) in enumerate(everybody)]
 
 
 def write():
