@@ -198,7 +198,7 @@ GRANNY = dict(
     clothes=[
         coat(40, front("top", ("accent", knitted)), 300, loose=1.5, sleeve=2.0, wide=3.1, neck=4.4),
         coat(13, "bottom", 150, loose=0.2, flare=1.1, sleeve=0.1, wide=0.5, high=50) | dict(under=None),
-        hands(130), parts.plain(body.bare_legs(), "accent", 70), shoes(triangles=130),
+        parts.neckline(), hands(130), parts.plain(body.bare_legs(), "accent", 70), shoes(triangles=130),
         thing(STICK, "stick", 110, "r", **UP, reach=44), thing(BAG, "bag", 130, "l", **STRAIGHT, reach=15),
     ],
     manner=dict(
