@@ -40,11 +40,11 @@ def tiles(kind, preview):
 
 
 def types():
-    """The list of what can be worn. The game shows three at a time, so they are as large as the card has room for."""
-    pinkish, x, y, step = [127, 75, 95], 172, 92, 92
+    """The list of what can be worn. The game shows three at a time, above what the keeper says."""
+    pinkish, x, y, step = [127, 75, 95], 172, 94, 78
     return [picture("Shop Types Above", "arrow_up", x - 92, y + 50, 24, colour=pinkish),  # beside the counter
-            picture("Shop Types Below", "arrow_down", x, y - 2 * step - 50, 24, colour=pinkish),
-            patch("Shop Type Highlight", "choice", x, y, 232, 76, 26),
+            picture("Shop Types Below", "arrow_down", x, y - 2 * step - 46, 24, colour=pinkish),
+            patch("Shop Type Highlight", "choice", x, y, 232, 70, 26),
             *[text(name, x, y - step * i, 222, 60, colour=NIGHT, scale=1.1)
               for i, name in enumerate(numbered("Shop Type", 3))]]
 

@@ -42,12 +42,13 @@ def treats_counter():
     return [counter, use("shops/menagerie"), pet([0, 0.985, 0, 0.174])]
 
 
-def keeper(who, moves, shop, x=98, z=-130):
-    return [use("shops/keeper", who=who, moves=f"{moves}_moves", at=[x, 0, z]), use(f"shops/{shop}_says")]
+def keeper(who, moves, shop, x=62, y=0, z=-130):
+    """Beside whoever tries things on, and whole also from near."""
+    return [use("shops/keeper", who=who, moves=f"{moves}_moves", at=[x, y, z]), use(f"shops/{shop}_says")]
 
 
-def pet_keeper(x, z):
-    return keeper("petkeeper", "grocer", "menagerie", x, z)
+def pet_keeper(x, y=0):
+    return keeper("petkeeper", "grocer", "menagerie", x, y, -128)
 
 
 def shown(who, camera, eye, wide):
@@ -62,9 +63,9 @@ def write():
     shop("pet_dressing_room", "Where pets are chosen, and try on what they wear.", pets_room("room"),
          at_home(pets_shop()))
     shop("pet_boutique", "The same in a shop.",
-         [*pets_room("menagerie"), *pet_keeper(50, -126), shown("Shop Pet", "Cushion", [26, 34, 225], 0.72)],
+         [*pets_room("menagerie"), *pet_keeper(37, -36), shown("Shop Pet", "Cushion", [26, 34, 225], 0.72)],
          pets_shop())
-    shop("treats", "Where treats are sold: her pet can hardly wait.", [*treats_counter(), *pet_keeper(64, -128)],
+    shop("treats", "Where treats are sold: her pet can hardly wait.", [*treats_counter(), *pet_keeper(64)],
          treats_shop())
     # Whoever dresses behind a stage has the same wall behind her, without the wardrobe of her room.
     away = Node(keyword="condition", name="Is Away", completion="once",

@@ -28,6 +28,8 @@ def menagerie(s):
             cushion(s, "#ff8fb0")
         with s.at(-112, 296):
             cushion(s, "#8f7fe0")
+        with s.at(-46, 338):
+            counter(s)
 
 
 def aquarium(s):
@@ -45,6 +47,13 @@ def aquarium(s):
     s.wall(-58, 54, 58, 62, "#ffe0a0", None, y=-47.5, glow=0.6)
     for i, x in enumerate((-50, -44, 46, 52)):
         s.wall(x, 62, x + 3, 84 + 7 * (i % 3), "#3fae6a", None, y=-47.5, glow=0.6)
+
+
+def counter(s):
+    """So low that who sells sits behind it, and looks animals in the face."""
+    s.box(-46, -14, 0, 46, 0, 40, "#f79ab8", sides="flr")
+    s.wall(-40, 6, 40, 34, TRIM, None, y=-15)
+    s.soft(-50, -18, 40, 50, 2, 45, GOLD, 2, sides="flrtu")
 
 
 def shelves(s):
