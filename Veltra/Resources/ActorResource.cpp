@@ -102,6 +102,11 @@ size_t CVActorResource::ChooseLevel(float distanceSquared) {
     return 0;
 }
 
+void CVActorResource::UpdateLevel() {
+    if (m_axLevels.size() > 1 && m_pxInstance && m_pxTransform)
+        SetLevel(ChooseLevel(m_pxTransform->UpdateCameraDistance()));
+}
+
 // ---- Each frame
 
 void CVActorResource::Update(float seconds) {
@@ -110,7 +115,7 @@ void CVActorResource::Update(float seconds) {
     const bool moved = Animate(seconds);
     m_fTextureTime += m_fTextureSpeed * seconds * 1000;
     if (!m_pxInstance || !m_pxTransform) return;
-    if (m_axLevels.size() > 1) SetLevel(ChooseLevel(m_pxTransform->UpdateCameraDistance()));
+    UpdateLevel();
     if (moved && std::exchange(m_bPoseChanged, false)) qaUpdateNodeMatrices(*m_pxInstance);
 }
 

@@ -36,6 +36,7 @@ public:
     void SetLevelName(size_t level, Name name);  // other data for a level
     bool SetLevel(size_t level);
     size_t GetLevel() const { return m_iLevel; }
+    void UpdateLevel();  // the one for how far away the camera is
 
     // ---- Each frame
 

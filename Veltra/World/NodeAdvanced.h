@@ -69,7 +69,7 @@ public:
     virtual void ApplyVelocity();
 
     // Once in each frame: brings the world transform up to date, first that of the node that this one follows.
-    void PropagateTransform();
+    virtual void PropagateTransform();
 
     // Called when the node has crossed a portal of its room on the way to its new place.
     virtual void PassThroughPortal(CVWorldNodePortal& portal, CVWorldNodeRoom& room);

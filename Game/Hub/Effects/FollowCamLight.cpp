@@ -1,12 +1,12 @@
 #include "Game/Hub/Effects/FollowCamLight.h"
 
-#include "Quessa/Display/Camera.h"
+#include "Veltra/View/CameraContext.h"
+#include "Veltra/World/WorldMode.h"
 
-void CFollowCamLight::Update() {
-    if (m_pxLocalTransform) {
-        m_pxLocalTransform->m_xPosition = qdGetView().m_xEye;
-        m_pxLocalTransform->m_xRotation = qmMatrixToQuat(qdGetView().m_xCameraRotation);
-        m_pxLocalTransform->m_bRotated = true;
-    }
-    CVWorldNodeLight::Update();
+// This late in a frame, since scripts may have cut to another camera, which already draws it.
+void CFollowCamLight::PropagateTransform() {
+    const CVCameraContext* cameras = GetWorld().m_pxCameraContext.Get();
+    if (m_pxLocalTransform && cameras && cameras->GetCamera())
+        m_pxLocalTransform->TakePlace(cameras->GetCamera()->GetView());
+    CVWorldNodeLight::PropagateTransform();
 }

@@ -9,5 +9,5 @@ class CDynamicLight : public CVWorldNodeLight {};
 class CFollowCamLight : public CDynamicLight {
 public:
     CFollowCamLight() { m_bWantsUpdate = true; }
-    void Update() override;
+    void PropagateTransform() override;
 };

@@ -8,7 +8,9 @@
 #include "Game/Common/Prompt.h"
 #include "Game/World/GameWorld.h"
 #include "Game/World/Queries.h"
+#include "Tests/Quessa/Actor/Walker.h"
 #include "Tests/Veltra/World/WorldTest.h"
+#include "Tools/Pack/ActorWriter.h"
 #include "Veltra/View/CameraContext.h"
 #include "Veltra/World/Nodes/Prop.h"
 #include "Veltra/World/Nodes/Room.h"
@@ -146,6 +148,27 @@ TEST_F(Cameras, WhatACameraLooksOutOfIsNotDrawn) {
     EXPECT_FALSE(hides("Bench"));
     m_pxManager->Push("Shop");
     EXPECT_FALSE(hides("Bench")) << "it is watched";
+}
+
+// What goes with the camera, or comes and goes with the distance, would else be wrong for one picture.
+TEST_F(Cameras, ACutIsRightFromItsFirstPicture) {
+    Pack("things", {{Name("post"), qkResourceKind::Actor, WriteActor(Walker().m_xActor)}});
+    m_pxEngine->m_xPackages.RequestByName("things", 4, nullptr);
+    Load(R"(
+{keyword: dynamic_light, name: Lamp, attachment: {node: Torch}},
+{keyword: dynamic_light, name: Torch, entityClass: Follow Cam Light},
+{keyword: prop, name: Post, meshes: [{name: post}, {name: post, distance: 500}], placement: {position: [0, 0, 300]}},
+{keyword: camera, name: Near, entityClass: Static Camera},
+{keyword: camera, name: Far, entityClass: Static Camera, enabled: no, placement: {position: [0, 0, -900]}},)");
+    const auto getLevel = [&] {
+        return dynamic_cast<CVWorldNodeAdvanced&>(*m_pxWorld->FindNode("Post")).GetActor()->GetLevel();
+    };
+    Run(10);
+    EXPECT_EQ(getLevel(), 0);
+    m_pxWorld->RunAfterUpdates([&] { m_pxManager->Activate("Far"); });
+    Run(1);
+    EXPECT_EQ(getLevel(), 1);
+    EXPECT_EQ(m_pxWorld->FindNode("Lamp")->m_pxWorldTransform->m_xPosition, (qmVector{0, 0, -900}));
 }
 
 TEST_F(Cameras, TheFollowCameraLooksTheWayItsAnglesSay) {

@@ -138,7 +138,11 @@ bool CVWorldNodeProp::UpdateBounds() {
 
 bool CVWorldNodeProp::CullTest(const CVViewVolume& volume, const CVPortalView* view) {
     if (m_bBoundsPending && !Has(CVNodeFixedBounds)) m_bBoundsPending = !UpdateBounds();
-    return CVWorldNodeAdvanced::CullTest(volume, view);
+    if (!CVWorldNodeAdvanced::CullTest(volume, view)) return false;
+    for (const Ref<CVActorResource>& mesh : {m_pxMesh, m_pxLightMap}) {
+        if (mesh) mesh->UpdateLevel();  // a script may have cut to another camera since its update
+    }
+    return true;
 }
 
 // ---- Drawing
