@@ -31,11 +31,18 @@ void CGlowEffect::Resolve() {
     m_bDrains = settings && !settings->m_bOnce;  // until it has faded out
     m_fTurn = RandomAngle();
     m_bSecondColour = settings && settings->m_bBothColours && qkRandom() % 2 == 0;
+    // It fades only when it begins or ends, not each time that somebody asks for it.
+    m_fnEvent = [this](CVWorldNodeEffect&, CVEffectEvent event) {
+        if (event != CVEffectEvent::Started && event != CVEffectEvent::Stopped) return;
+        m_bFadesIn = event == CVEffectEvent::Started;
+        m_fFadeTime = 0;
+    };
     CVWorldNodeEffect::Resolve();
 }
 
 void CGlowEffect::Reset() {
     CVWorldNodeEffect::Reset();
+    m_bFadesIn = false;
     if (m_pxWorldTransform) m_xPlace = m_pxWorldTransform->m_xPosition;
     for (int layer = 0; layer < 2; ++layer) {
         m_axLayers[layer].clear();
@@ -83,7 +90,8 @@ void CGlowEffect::Update() {
         float turn = settings->m_fOrbit > 0 ? settings->m_fTurn * g_fFrameTime : 0;
         m_fTurn += settings->m_bTurnsForward ? turn : -turn;
         for (int layer = 0; layer < 2; ++layer) UpdateLayer(layer, turn);
-        if (!IsRunning() && m_fTime > settings->m_fFadeOutTime) Finish();
+        m_fFadeTime += g_fFrameTime;
+        if (!IsRunning() && m_fFadeTime > settings->m_fFadeOutTime) Finish();
     }
     CVWorldNodeEffect::Update();
 }
@@ -108,9 +116,9 @@ float CGlowEffect::GetFade(float seenSize) const {
     const auto& settings = *GetEntityClass<CECGlowEffect>();
     constexpr float Zone = 0.05f;
     float fade = std::clamp((seenSize - settings.m_fMinSize) / Zone, 0.0f, 1.0f);
-    if (settings.m_bOnce) return fade;
+    if (settings.m_bOnce || (IsRunning() && !m_bFadesIn)) return fade;
     float time = IsRunning() ? settings.m_fFadeInTime : settings.m_fFadeOutTime;
-    float part = time > 0 ? std::min(m_fTime / time, 1.0f) : 1;
+    float part = time > 0 ? std::min(m_fFadeTime / time, 1.0f) : 1;
     return fade * (IsRunning() ? part : 1 - part);
 }
 

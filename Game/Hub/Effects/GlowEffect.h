@@ -35,4 +35,6 @@ private:
     bool m_bSecondColour = false;  // of the next ray
     float m_fTurn = 0;             // radians
     qmVector m_xPlace;             // stays behind the node
+    bool m_bFadesIn = false;
+    float m_fFadeTime = 0;  // since it began to fade
 };
