@@ -552,6 +552,8 @@ GUITAR = union(
     box((17, 55.6, 12.6), (0.1, 0.1, 0.1)),
 )
 NECK = union(0.4, rod((8, 51.6, 13.4), (25, 59.4, 12.6), 0.95), box((26.4, 60, 12.6), (2.3, 1.6, 0.9), 0.5))
+STRINGS = union(0.02, *(rod((-5.6 - a, 45.4 + 2.2 * a, 14.3), (25.4 - a, 59.6 + 2.2 * a, 14.0), 0.25)
+                        for a in (-0.3, 0, 0.3)))
 PLAYS = dict(
     arm_l=reach((20.5, 55.0, 12.0), (1, -1, -0.3), (-0.3, 0.6, 0.7), (-0.5, 0.6, -0.6)),
     arm_r=reach((7.6, 53.2, 19.5), (1, 0.9, 0.2), (-0.8, -0.6, -0.3), (0, 0.4, 0.8)),  # over its rim
@@ -561,7 +563,8 @@ CHORDS = PLAYS["arm_l"], reach((16.5, 53.2, 12.6), (1, -1, -0.3), (-0.3, 0.6, 0.
 BUSKER = dict(
     size=(1.13, 1.0),
     looks="""skin #dfa27c, blush #d8785c, lips #b06858, hair #c0602a, shine #f0a050, iris #4a7a9a, top #6a8a4a,
-        accent #f0c04a, bottom #4f5a78, shoe #7a4a30, hat #8a5a3a, guitar #e8a04a, neck #6a3a26, hole #4a2418""",
+        accent #f0c04a, bottom #4f5a78, shoe #7a4a30, hat #8a5a3a, guitar #e8a04a, neck #6a3a26, hole #4a2418,
+        string #fff0d0""",
     shape=(((44, 1.05, 0), (54, 1.08, 0.4), (64, 1.16, 0)), 0.96, 1.0, 1.04, 0.82),
     lashes=False,
     hair=[
@@ -582,12 +585,13 @@ BUSKER = dict(
             ball((1.5, 48.8, 13.4), (2.3, 2.3, 0.5)), 30, "hole", ("j_chest",), (-2, 45, 12), (5, 53, 15), 0.35,
             symmetric=False,
         ),
+        piece(STRINGS, 72, "string", ("j_chest",), (-8, 43, 13), (28, 62, 15.5), 0.14, symmetric=False),
     ],
     manner=dict(
         hello=SALUTES,
         stance=dict(
             **feet((5.0, 1.4, 16), (5.0, -1.0, 16)), hips=(0.6, -0.8, 0), head=(8, 10, 6), **PLAYS,
-            face=face(0.2, 0.4, 0, 0.4),
+            face=face(-0.08, 1, 3, 0.9, 0.5),
         ),
         gesture=[
             (STRUMS if i % 2 else PLAYS) | dict(
