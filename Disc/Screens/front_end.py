@@ -73,10 +73,13 @@ def main_menu():
         row.update(colour=[127, 0, 68, 64], shadowOffset=1.5, shadowColour=[60, 40, 75])
     rows[2].children.append(text("MainMenu Two Need", 0, -19, 220, 20, "MENU_TWO_NEED", scale=0.6,
                                  shadow=(1, [60, 40, 75])))
-    ground = patch("MainMenu Two Ground", "tile", 145, -68, 236, 44, 14, colour=[112, 98, 84])  # for white letters
+    rows[2]["placement"]["position"][1] += 5
+    # White letters need a darker ground, and all rows have one, or that would seem to be the chosen row.
+    grounds = [patch(f"{row['name']} Ground", "tile", 145, 36 - 48 * i, 236, 44, 14) for i, row in enumerate(rows)]
+    grounds[2]["colour"] = [104, 98, 100]
     return overlays("MainMenu Screen", [
         picture("MainMenu Logo", "logo", 0, 148, 440, 110),
-        patch("MainMenu Card", "card", 145, -36, 260, 216, 22), ground,
+        patch("MainMenu Card", "card", 145, -36, 260, 216, 22), *grounds,
         bright("MainMenu Items", rows), help_line("MainMenu Help", "HELP_MENU"),
         menu("MainMenu Menu", rows)])
 
