@@ -151,7 +151,8 @@ def add_drawing(icon, drawing, width, tall=1, corner=(0, 0)):
 
 
 def make_icon(name, slot, picture):
-    """Without the skin in the key colour. A tall picture is pressed into the same square."""
+    """Without the skin in the key colour. A tall picture is pressed into the same square, and what is short stands at its
+    lower edge, where shops put their marks."""
     tall = TALL if slot == LEGS else 1
     pixels = np.array(picture)
     r, g, b, _ = np.moveaxis(pixels.astype(float), -1, 0)
@@ -166,9 +167,10 @@ def make_icon(name, slot, picture):
     size = max(1, round(width * scale)), max(1, round(height * scale / tall))
     small = picture.crop((left, top, right, bottom)).resize(size, Image.LANCZOS)
     icon = Image.new("RGBA", (side, side))
-    icon.paste(small, ((side - small.width) // 2, (side - small.height) // 2))
+    above = side - MARGIN - small.height if slot == LEGS else (side - small.height) // 2
+    icon.paste(small, ((side - small.width) // 2, above))
     if name in LABELS:  # in the corner that no mark of a menu needs
-        add_drawing(icon, f"label_{LABELS[name]}", LABEL, tall)
+        add_drawing(icon, f"label_{LABELS[name]}", LABEL, tall, (0, max(0, above - LABEL // 2)))
     if name in OWN:
         add_drawing(icon, "own_print", PRINT, corner=((SIZE - PRINT) // 2, (SIZE - PRINT) // 2))
     icon.save(home(slot) / f"i_{name}.png")
