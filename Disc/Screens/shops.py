@@ -14,8 +14,8 @@ def girls_room(room):
     """She stands on the left, and turns to the front for each piece. The camera goes by a place above her, not by her
     joints: it looks so far below them for skirts and shoes that her head would be cut off."""
     aim = Node(keyword="prop", name="Aim", visible=False, meshes=[{"name": f"{room}_ground.lmp"}],
-               placement={"position": [0, 108, 0]})
-    mirror = camera("Mirror", "Accessory Camera", {"target": "Aim", "shop": "Shop"}, [0, 74, 284], fieldOfView=1.7)
+               placement={"position": [0, 112, 0]})
+    mirror = camera("Mirror", "Accessory Camera", {"target": "Aim", "shop": "Shop"}, [0, 74, 284], fieldOfView=1.8)
     girls = [use("shops/girl", number=i, body=girl.body, size=girl.size) for i, girl in enumerate(GIRLS)]
     front = Node(keyword="refpoint", name="Front", placement={"rotation": [0, 1, 0, 0]})
     next_piece = Node(keyword="condition", name="Shows Next Piece",
