@@ -85,7 +85,9 @@ def paint_panel():
         whole_face("cat", left, 28), whole_face("wings", right, 29),
         tool("Free Brush", "paint", "brush_paint", left, -46, "Paint Brushes", 30, region=255, breathe=0),
         empty_hand(),
-        sponge("Paint Sponge", right, -46, "Paint Brushes", 31)], visible=False)
+        sponge("Paint Sponge", right, -46, "Paint Brushes", 31),
+        patch("Stamps For Sale Card", "card", -240, -139, 122, 32, 14),
+        text("Stamps For Sale", -240, -139, 114, 26, "MAKEUP_SALE", colour=NIGHT, scale=0.6, priority=83)], visible=False)
 
 
 def tools():
