@@ -34,7 +34,10 @@ public:
     // Makes one particle. False when there is no room for more.
     using Emit = std::function<bool(const qmVector& position, const qmVector& velocity)>;
 
-    void Reset() { m_fTimer = 0; }
+    void Reset() {
+        m_fTimer = 0;
+        m_bMoved = false;  // it may have been placed elsewhere meanwhile
+    }
 
     // All that are due. A burst begins along the way that the node has made since the last time.
     void Update(const CVTransform& node, const Settings& settings, float seconds, const Emit& emit);

@@ -80,6 +80,26 @@ TEST_F(Particles, SparksComeAsSoonAsThereIsRoom) {
     }
 }
 
+TEST_F(Particles, BurstWhereTheEffectStarts) {
+    m_pxWorld = Load(R"(
+sectors:
+  - nodes:
+      - {keyword: effect, class: Confetti, name: Confetti, duration: 0.1, placement: {position: [0, 0, 0]},
+         entityClass: {DefaultParticleSystem: {burstInterval: 1, burstSize: 30, life: 0.1, lifeRange: 0, speed: 10, speedRange: 0}}}
+)");
+    auto& confetti = dynamic_cast<Confetti&>(*m_pxWorld->FindNode("Confetti"));
+    Run(30);
+    EXPECT_FALSE(confetti.Has(CVNodeEnabled));
+    const qmVector elsewhere{5000, 0, 0};
+    m_pxWorld->RunAfterUpdates([&] {
+        confetti.m_pxLocalTransform->m_xPosition = elsewhere;
+        confetti.Start();
+    });
+    Run(2);
+    EXPECT_EQ(confetti.m_axParticles.size(), 30);
+    for (const auto& particle : confetti.m_axParticles) EXPECT_LT(qmDistance(particle.m_xPosition, elsewhere), 100);
+}
+
 TEST_F(Particles, DecalsTakeTheirPlaces) {
     m_pxWorld = Load(R"(
 sectors:
