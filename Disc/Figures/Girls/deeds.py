@@ -90,13 +90,14 @@ HURRAHS = [
     back_to(IDLE, *((0.16 * (i + 1), DANCES[i % 2]) for i in range(5))),
 ]
 
-# The picture beside her reward is taken a quarter of a second after these begin: she is there at once, and stays.
+# The picture beside her reward is taken a quarter of a second after these begin: she is there at once, and stays. It
+# ends right beside her left arm.
 WIDE = reach((33, 76, 7), (0.3, -1, -0.2), (1, 0.5, 0), (-0.4, 0.8, 0))
 WON = [
     in_air(look(ARMS_UP | feet((6, -7, 12, 40), (5, 3, 12, 6)), -2, 0, 6), 9),
-    look(TA_DA, 0, 4, 6),
-    look(on_leg(IDLE | feet((3, 0, 8), (5, -9, 14, 46, 14)), 1, 2.4), -4, 0, -8, arm_l=WIDE, arm_r=UP, face=SHOUTS),
-    in_air(look(ARMS_UP | feet((14, 2, 24, 20), (14, -2, 24, 20)), -2, 0, -5, arm_l=WIDE, arm_r=WIDE), 8),
+    look(TA_DA, 0, 4, 6, arm_l=UP),
+    look(on_leg(IDLE | feet((3, 0, 8), (5, -9, 14, 46, 14)), 1, 2.4), -4, 0, -8, arm_l=UP, arm_r=WIDE, face=SHOUTS),
+    in_air(look(ARMS_UP | feet((14, 2, 24, 20), (14, -2, 24, 20)), -2, 0, -5), 8),
 ]
 
 # ---- Over what children have chalked: on one foot, on both, and the sky is reached
