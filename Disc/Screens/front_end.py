@@ -59,9 +59,9 @@ def logos():
 
 
 def start():
-    item = text("Start Item", 0, -176, 400, 40, "START_GAME", scale=LARGE, colour=WHITE + [64])
+    item = text("Start Item", 0, -206, 400, 40, "START_GAME", scale=LARGE, colour=WHITE + [64])
     return overlays("Start Screen", [
-        picture("Start Logo", "logo", 0, 130, 500, 125), picture("Start Band", "band", 0, -176, 420, 46),
+        picture("Start Logo", "logo", 0, 130, 500, 125), picture("Start Band", "band", 0, -206, 420, 46),
         bright("Start Items", [item]), menu("Start Menu", [item])])
 
 
