@@ -167,7 +167,7 @@ def under_skirt(high=35.5):
     """Legs, and short trousers."""
     pants = common(
         0.3, union(1.2, grown(TRUNK, 0.25), grown(LEGS, 0.45)), half((0, -1, 0), (0, 34.0, 0)),
-        half((0, 1, 0), (0, 46, 0)),
+        half((0, 1, 0), (0, 44, 0)),
     )
     return [bare_legs(high), piece(pants, 80, "deep", ("j_root", "j_leg_*"), (-9, 32, -8), (9, 47, 7))]
 
