@@ -155,51 +155,57 @@ def walk(part):
     return turns, moves | {"motion": (0, 0, 2 * 7.2 / 0.6 * part)}
 
 
-def jog(part):
+def jog(part, heading=0):
     """In leaps: a girl who jogs is no slower than a dog that trots."""
     changes = gait(part, 10.5, 0.26, 6.0, (0, 0.5, 0.08, 0.58), 1.6, 1.2, 3.6, 44)
     rock = 5 * math.sin(2 * math.pi * (part - 0.1))
-    turns, moves = posed(pose(**changes | {"pitch": rock, "jaw": 14 + 3 * math.sin(4 * math.pi * part)}))
+    mouth = 14 + 3 * math.sin(4 * math.pi * part)
+    turns, moves = posed(pose(**changes | {"pitch": rock, "jaw": mouth, "heading": heading}))
     return turns, moves | {"motion": (0, 0, 2 * 10.5 / 0.26 * part)}
 
 
-def stops(part):
+def stops(part, **more):
     """After the last leap."""
     end, way = part * part * (3 - 2 * part), 10.5 / 0.26 * (part - part * part / 2)
     leap = pose(**gait(0.25 * part, 10.5, 0.26, 6.0, (0, 0.5, 0.08, 0.58), 1.6, 1.2, 3.6, 44),
                 pitch=5 * math.sin(-0.2 * math.pi))
-    turns, moves = posed(leap * (1 - end) + STAND * end)
+    turns, moves = posed(leap * (1 - end) + STAND * end + pose(**more))
     return turns, moves | {"motion": (0, 0, way)}
 
 
-# Its place follows the girl and stays behind her. It runs so far aside and ahead of that: beside her, never between her
-# and the camera.
-ASIDE, AHEAD = 98, 122
+# Its place follows the girl and stays behind her. It runs so far aside and ahead of that, at her heels, where she
+# doesn't hide it. The farther, the more it sweeps round as its place turns. Its way leads past her, by so many degrees.
+ASIDE, AHEAD, PAST = 36, 62, 22
 
 
-def beside(posed, part):
-    """Its figure and its shadow, by that part of the way from its place."""
+def beside(posed, part, far):
+    """Its figure and its shadow, by that part of the way from its place; and how far that has come."""
     turns, moves = posed
     way = part * np.array((ASIDE, 0, AHEAD))
-    return turns, moves | {"j_root": moves["j_root"] + way, "ground": way}
+    return turns, moves | {"j_root": moves["j_root"] + way, "ground": way, "motion": spin("y", PAST) @ (0, 0, far)}
 
 
 def along(part):
-    return beside(jog(part), 1)
+    """Two rounds: it takes half a second until it is all there, and only then it may stop."""
+    run = jog(2 * part, PAST)
+    return beside(run, 1, run[1]["motion"][2])
 
 
 def along_end(part):
-    """It runs on and stops beside her, and its place comes there. First that falls back: if she runs on, so does it."""
+    """It runs on and stops beside her, and its place comes there. First that falls back: if she runs on, so does it.
+    Then it stands long enough for another run to take over."""
+    wag = 18 * math.sin(6 * math.pi * part)
+    part = min(part * (ALONG_END + STOPPED) / ALONG_END, 1)
     late = min(max((part - 0.4) / 0.6, 0), 1)
     comes = late * late * (3 - 2 * late)
     way = comes - 0.28 * math.sin(math.pi * min(part / 0.6, 1)) ** 2
     run = 2 * 10.5 / 0.26 * ALONG_END / 24 * (part - part * part / 2)
-    turns, moves = stops(part)
-    # Ahead not all of the way, else it would run past her; aside somewhat more, clear of her skirt.
-    return beside((turns, moves | {"motion": (1.25 * ASIDE * comes, 0, run + 0.7 * AHEAD * way)}), 1 - way)
+    turns, moves = beside(stops(part, wag=wag * comes, heading=PAST * (1 - comes)), 1 - way, run)
+    # Ahead not all of the way, else it would run past her.
+    return turns, moves | {"motion": moves["motion"] + (ASIDE * way, 0, 0.7 * AHEAD * way)}
 
 
-ALONG_END = 32
+ALONG_END, STOPPED = 28, 40
 
 
 def turning(angle, steps):
@@ -405,7 +411,7 @@ OWN = {name: movement for name, movement in BASIC.items() if name not in REPLACE
         ),
         190,
     ),
-    "seg_along": (along, 24), "seg_along_end": (along_end, ALONG_END),
+    "seg_along": (along, 48), "seg_along_end": (along_end, ALONG_END + STOPPED),
 }
 TRICKS = {
     "seg_shakehand": (
