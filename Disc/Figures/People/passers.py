@@ -145,6 +145,13 @@ ANSWERS = {
     "seg_laughs": (back_to(SEAT, *((0.11 * (i + 1), ROARS[i % 2]) for i in range(8))), 180, False),
 }
 
+
+def notices(p):
+    """Looks up at who passes, smiles and nods."""
+    up = pose(p, neck=(-3, 0, 0), head=(-9, 0, 5), face=face(0, 1.0, 0, 0.7, 0.5))
+    return back_to(p, (0.2, up), (0.34, look(up, 14)), (0.46, up), (0.76, look(up, 0, 0, -10)))
+
+
 # Each time one of these is over, another one of its name begins, whatever its number.
 ASLEEP = pose(READS, chest=(10, 0, 0), neck=(14, 0, 0), head=(20, 0, 12), face=face(1, 0, 2, 0.1, 0.6),
               **dict.fromkeys(("arm_l", "arm_r"), reach((5.4, 50.5, 12.5), (1, -0.5, -0.2), **UPRIGHT)))
@@ -231,6 +238,9 @@ GROWN_UPS = ANSWERS | OTHERWISE | {
     ),
 }
 
+GROWN_UPS |= {f"{name}_up": (notices(GROWN_UPS[name][0](0)), 130, False) for name in (
+    "seg_sit_read", "seg_sit_tea", "seg_sit_chat", "seg_sit_listen", "seg_sweep", "seg_feed")}
+
 POINTS = reach((13, 62, 18), (1, -0.4, 0), (0, 0.2, 1), (-0.6, 0.8, 0))  # at what a window shows
 STROLLS = dict(
     stance=dict(
@@ -247,7 +257,8 @@ STROLLS = dict(
 PLAYS = CHILD["manner"] | dict(
     gags=(), raised=0,
     stance=CHILD["manner"]["stance"] | dict(arm_r=reach((8, 62, 12), (1, -0.5, 0), (-0.5, 0, 0.9), (0, 1, 0))),
-    others={"seg_sit_lick": (licking, 420, True), "seg_too_cold": (too_cold, 200, False)},
+    others={"seg_sit_lick": (licking, 420, True), "seg_sit_lick_up": (notices(licking(0)), 130, False),
+            "seg_too_cold": (too_cold, 200, False)},
 )
 
 
