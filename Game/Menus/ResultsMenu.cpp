@@ -20,7 +20,7 @@ void CResultsMenu::FillResults(int task) {
         const auto* rows = dynamic_cast<const CVWorldNodeGroup*>(m_xOwner.FindNode(name));
         if (!rows) continue;
         for (const ECNodeRef& row : rows->GetMembers()) CShowTree(row.Get(), false);
-        m_xEvaluation.m_iCapacity = std::min(m_xEvaluation.m_iCapacity, rows->GetMembers().size());
+        m_xEvaluation.m_iCapacity = std::min(m_xEvaluation.m_iCapacity, size_t(std::max(rows->GetCapacity(), 0)));
     }
     if (!CTasks::Find()) return;
     CTasks::Get().GetEvaluation(m_xEvaluation, task);

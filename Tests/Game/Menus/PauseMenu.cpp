@@ -98,8 +98,8 @@ sectors:
     nodes:
       - {keyword: stringoverlay, name: Results Total Score}
       - {keyword: textureoverlay, name: Row, visible: yes}
-      - {keyword: group, name: Results String Group, capacity: 2, members: [Row, ""]}
-      - {keyword: group, name: Results Score Group, capacity: 9, members: ["", "", ""]})");
+      - {keyword: group, name: Results String Group, capacity: 2, members: [Row]}
+      - {keyword: group, name: Results Score Group, capacity: 9})");
     EXPECT_EQ(read(*withRows), std::pair(std::u16string(u"50"), 20)) << "there is no row for the last line";
     EXPECT_FALSE(withRows->FindNode("Row")->Has(CVNodeVisible));
 }

@@ -23,7 +23,7 @@ bool CVWorldNodeGroup::Contains(const qmVector& point) const {
 void CVWorldNodeGroup::AddMember(CVWorldNode& node) {
     std::vector<ECNodeRef>& members = GetRecord<Record>().m_axMembers;
     auto place = std::ranges::find(members, nullptr, &ECNodeRef::Get);
-    if (place == members.end() && int64_t(members.size()) >= GetRecord<Record>().m_iCapacity) return;
+    if (place == members.end() && int64_t(members.size()) >= GetCapacity()) return;
     if (place == members.end()) place = members.insert(place, ECNodeRef());
     *place = node.GetRef();
 }

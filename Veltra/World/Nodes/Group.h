@@ -28,4 +28,5 @@ public:
     void AddMember(CVWorldNode& node);
     void RemoveMember(const CVWorldNode& node);
     const std::vector<ECNodeRef>& GetMembers() const { return GetRecord<Record>().m_axMembers; }
+    int32_t GetCapacity() const { return GetRecord<Record>().m_iCapacity; }
 };
