@@ -69,7 +69,8 @@ void CVWorldNodePlayer1stPerson::Jump(const CVController& pad, const CECDefaultV
     qcBody& body = *GetBody();
     float rise = qcGetBodyVelocity(body, qcSpace::World).y;
     std::optional<qcSupport> support = qcFindSupport(body);
-    bool stands = support ? support->m_xNormal.y > Level : bool(body.m_iState & qcBodyInContact);
+    // Standing still the body falls asleep after each step, and touches nothing then.
+    bool stands = support ? support->m_xNormal.y > Level : bool(body.m_iState & (qcBodyInContact | qcBodyDisabled));
     if (m_iGroundFrames > 0) --m_iGroundFrames;
     if (stands) {
         if (m_iGroundFrames == 0) settings.m_xLandActions.ExecuteAll();
