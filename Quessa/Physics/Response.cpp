@@ -97,6 +97,9 @@ static void qcApplyContactImpulse(const qcSimulation& world, qcBody& a, qcBody& 
 void qcApplyContactImpulses(qcSimulation& world) {
     for (const auto& touch : world.m_apxContacts) {
         if (!touch->m_pxA || !Responds(*touch->m_pxA, *touch->m_pxB, qcContactImpulses)) continue;
+        // Who has just bounced off and is out of reach would bounce once more from the speed that it arrived with.
+        const bool follows = (touch->m_pxA->m_iFlags | touch->m_pxB->m_iFlags) & qcBodyMovingCollisions;
+        if (!touch->m_bFound && !follows) continue;
         const float weight = 1 / float(touch->m_axPoints.size());
         for (const qcContactPoint& point : touch->m_axPoints) {
             if (!point.m_bSuppressed) qcApplyContactImpulse(world, *touch->m_pxA, *touch->m_pxB, point, weight);

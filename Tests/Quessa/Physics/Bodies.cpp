@@ -281,6 +281,24 @@ TEST(Simulation, PairsOfMaterialsMayHaveValuesOfTheirOwn) {
     EXPECT_GT(heights[1], heights[0] + 20);
 }
 
+TEST(Simulation, NothingBouncesHigherThanItFell) {
+    for (float height : {260.0f, 400.0f}) {
+        Course course;
+        qcSetSimulationPreset(*course.m_pxWorld, 3, UnitsPerMetre, 0, 1 / 240.0f);
+        course.m_pxWorld->m_axMaterialPairs[{0, 0}] = {.m_fRestitution = 1};
+        const qcShape table{qcGeometryType::Box, qcBoxData{{}, {100, 10, 100}}};
+        qcBodyPtr ground = qcCreateBody(qcCreateGeometry(table, 0), {0, 200, 0}, {}, 0, 0, nullptr);
+        qcAddBody(*course.m_pxWorld, *ground);
+        qcBodyPtr ball = course.Add(s_xBall, {0, height, 0});
+        float highest = 0;
+        for (int frame = 0; frame < 120; ++frame) {
+            course.Run();
+            highest = std::max(highest, ball->m_xPosition.y);
+        }
+        EXPECT_LT(highest, height + 10);
+    }
+}
+
 TEST(Simulation, ForcesMoveThingsInOneOfThreeWays) {
     for (auto [way, fallen] : {std::pair(qcIntegrator::Usual, 492.0f), {qcIntegrator::MeanSpeed, 490}}) {
         Course course;
