@@ -121,7 +121,7 @@ void CVWorldLoader::AddSprites(std::vector<CVSpriteBatchRecord> batches, CVSecto
     node.SetName("SPR");
     node.SetBatches(std::move(batches));
     node.UpdateBounds();
-    sector.AddNode(std::move(made));
+    m_xWorld.m_xNodes.Add(sector.AddNode(std::move(made)));
 }
 
 // A node that a world gives no settings, or some that nobody knows, has those that its class expects.

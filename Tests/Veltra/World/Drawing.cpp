@@ -81,6 +81,11 @@ sectors:
     world->m_xRenderCallbacks.AddRenderCallback(64, Behind, [&] { brightness = ReadFrame({32, 32, 1, 1})[0].r; });
     Run(1);
     EXPECT_GT(brightness, 100);
+
+    ASSERT_TRUE(world->FindNode("SPR")) << "scripts reach a sector's sprites by this name";
+    world->FindNode("SPR")->SetVisible(false);
+    Run(1);
+    EXPECT_LT(brightness, 100);
 }
 
 TEST_F(WorldDrawing, ShowsEachViewThroughItsCamera) {
