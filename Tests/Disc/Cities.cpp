@@ -209,6 +209,7 @@ TEST_F(Cities, SayWhoIsTalkedTo) {
 // After a talk the girl is where it began. A door within reach of her then would only offer itself once she has gone
 // away and come back.
 TEST_F(Cities, TalkOutOfReachOfDoors) {
+    constexpr float RoomDoor = 110;  // as wide as Disc/Parts/hub/door.yaml has them
     for (const WorldFile& city : m_axCities) {
         struct Door {
             std::string m_sName;
@@ -219,7 +220,10 @@ TEST_F(Cities, TalkOutOfReachOfDoors) {
         std::map<Name, std::vector<qmVector>> walks;
         ForEachNode(city, [&](const CVNodeTemplate& node) {
             const auto* door = dynamic_cast<const CECWorldSpawn*>(node.m_xEntityClass.m_pxValues.Get());
-            if (door) doors.push_back({node.m_sName, node.m_pxRecord->m_xPlacement.m_xPosition, door->m_fRadius});
+            const qmVector& place = node.m_pxRecord->m_xPlacement.m_xPosition;
+            if (door) doors.push_back({node.m_sName, place, door->m_fRadius});
+            if (dynamic_cast<const CECSectorTeleport*>(node.m_xEntityClass.m_pxValues.Get()))
+                doors.push_back({node.m_sName, place, RoomDoor});
             for (const CVNodeTemplate& child : node.m_axChildren.value_or(Nodes()))
                 walks[node.m_sName].push_back(child.m_pxRecord->m_xPlacement.m_xPosition);
         });
