@@ -39,13 +39,13 @@ def money(icon, name):
 
 
 def buy_menu():
-    """A song is chosen at first: Bastian sends her for one."""
+    """Bastian sends her for a song. At first one is chosen that is hers already: nobody is asked before she pays."""
     stamps = [{"kind": 0, "decal": 2 + i, "icon": f"pick_{name}"}
               for i, name in enumerate(("spark", "flower", "butterfly", "moon"))]
     palettes = [{"kind": 2, "colourPalette": i, "icon": f"palette_{i}"} for i in range(2, 6)]
     ringtone = {"kind": 3, "ringtone": 2, "icon": "T_HUD_PhoneRing_Icon"}
     cover = {"kind": 4, "facia": 1, "icon": "t_fascia_citrus"}
-    tracks = [{"kind": 1, "musicTrack": i, "icon": "music_icon"} for i in (2, 3)]
+    tracks = [{"kind": 1, "musicTrack": i, "icon": "music_icon"} for i in (0, 2, 3)]
     nodes, rows = shelf("Goods", 42, places=5)
     return [
         overlays("Cart Set", [
