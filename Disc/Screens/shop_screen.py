@@ -146,11 +146,13 @@ def screen(nodes, kind, names):
 
 def at_home(shop):
     """What she owns needs no counting there, and no ticks, which would look as if she wore it all. The answer that is
-    chosen at first says what it does."""
+    chosen at first says what it does, and below them stands how she keeps what she tries on."""
     shown, interface, *rules = shop
     shown.children = [node for node in shown.children if node["name"] != COUNTER]
     child = lambda parent, name: next(node for node in parent.children if node["name"] == name)
-    child(child(shown, "Shop Buy Bar"), "Shop Buy No Text").update(key="PUT_BACK", scale=0.75)
+    bar = child(shown, "Shop Buy Bar")
+    child(bar, "Shop Buy No Text").update(key="PUT_BACK", scale=0.75)
+    bar.children.append(text("Shop Keep Text", 0, -240, 226, 60, "KEEP_IT", scale=0.85, colour=NIGHT, wrap=True))
     icon = child(shown, "Shop Icon")
     icon.children = [sign for sign in icon.children if sign["name"] != "Shop Icon Bought"]
     (kind, names), = interface["entityClass"].items()
