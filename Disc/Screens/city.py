@@ -47,16 +47,16 @@ def way_names():
 
 def task_status():
     """How much time is left, what has been done of how much, and whom it is about. What of it a task shows is visible.
-    Faces are in the middle, so but for the clock all stands below her purse, and the count below the camera's zoom."""
-    clock, target, count = ROWS[1], ROWS[2] - 40, ROWS[2] - 80
+    Faces are in the middle, and so is who runs ahead: clock and count stand above them, and the name below her purse."""
+    top, target = ROWS[1], ROWS[2] - 40
     slash = text("Task Status Slash", -6, 0, 12, 34, "SLASH")  # it comes and goes with the total
     return overlays("Task Overlay Set", [make("containeroverlay", "Task Container", visible=False, children=[
-        counter("Timer", "icon_clock", -152, clock, 100, "Timer Background Overlay"),
-        text("Timer Time Overlay", -112, clock, 60, 34, align=RIGHT),
-        counter("Race", "icon_flag", 231, count, 112, "Race Status Background Overlay"),
-        counter("Status", "icon_paper", 237, count, 100, "Task Status Background Overlay"),
-        text("Task Status Count Overlay", 249, count, 30, 34, align=RIGHT),
-        text("Task Status Total Overlay", 261, count, 30, 34, align=LEFT, children=[slash]),
+        counter("Timer", "icon_clock", -152, top, 100, "Timer Background Overlay"),
+        text("Timer Time Overlay", -112, top, 60, 34, align=RIGHT),
+        counter("Race", "icon_flag", 128, top, 112, "Race Status Background Overlay"),
+        counter("Status", "icon_paper", 134, top, 100, "Task Status Background Overlay"),
+        text("Task Status Count Overlay", 146, top, 30, 34, align=RIGHT),
+        text("Task Status Total Overlay", 158, top, 30, 34, align=LEFT, children=[slash]),
         counter("Target", "icon_target", 201, target, 172, "Task Target Background Overlay"),
         text("Task Target Overlay", 217, target, 136, 34, scale=0.68)])], priorities=OVER_PHOTO)
 
