@@ -151,8 +151,10 @@ def at_home(shop):
     shown.children = [node for node in shown.children if node["name"] != COUNTER]
     child = lambda parent, name: next(node for node in parent.children if node["name"] == name)
     bar = child(shown, "Shop Buy Bar")
-    child(bar, "Shop Buy No Text").update(key="PUT_BACK", scale=0.75)
-    bar.children.append(text("Shop Keep Text", 0, -240, 226, 60, "KEEP_IT", scale=0.85, colour=NIGHT, wrap=True))
+    answer = child(bar, "Shop Buy No Text")
+    answer.update(key="PUT_BACK", scale=0.75)
+    low = answer["placement"]["position"][1] - 56
+    bar.children.append(text("Shop Keep Text", 0, low, 226, 60, "KEEP_IT", scale=0.85, colour=NIGHT, wrap=True))
     icon = child(shown, "Shop Icon")
     icon.children = [sign for sign in icon.children if sign["name"] != "Shop Icon Bought"]
     (kind, names), = interface["entityClass"].items()
