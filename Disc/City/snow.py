@@ -111,23 +111,34 @@ def heights(place, scene, x, y):
 
 
 def lie(s, place, scene):
+    """In squares, and in quarters of them where it ends, or it would have corners there."""
     x0, y0, x1, y1 = scene.area
-    columns, rows = round((x1 - x0) / CELL), round((y1 - y0) / CELL)
+    columns, rows = 2 * round((x1 - x0) / CELL), 2 * round((y1 - y0) / CELL)
     x, y = np.meshgrid(np.linspace(x0, x1, columns + 1), np.linspace(y0, y1, rows + 1))
     z = heights(place, scene, x, y)
+    whole = z[::2, ::2]
+    for between, a, b in ((z[::2, 1::2], whole[:, :-1], whole[:, 1:]), (z[1::2, ::2], whole[:-1], whole[1:])):
+        lies = np.minimum(a, b) > 0  # a whole square may join here
+        between[lies] = ((a + b) / 2)[lies]
     flat = np.nan_to_num(z)
     down, aside = np.gradient(flat, (y1 - y0) / rows, (x1 - x0) / columns)
 
     def corner(i, j):
         return (x[j, i], y[j, i], z[j, i]), unit((-2.5 * aside[j, i], -2.5 * down[j, i], 1))
 
-    for i in range(columns):
-        for j in range(rows):
-            square = [corner(*c) for c in ((i, j), (i + 1, j), (i + 1, j + 1), (i, j + 1))]
-            deep = [p[2] for p, _ in square]
-            if not any(map(math.isnan, deep)) and max(deep) > 0:
-                colours = [mix(THIN, SNOW, smooth(z / 4)) for z in deep]
-                s.face([p for p, _ in square], colours, "plaster", normals=[n for _, n in square])
+    def square(i, j, size):
+        corners = [corner(*c) for c in ((i, j), (i + size, j), (i + size, j + size), (i, j + size))]
+        deep = [p[2] for p, _ in corners]
+        if size > 1 and not min(deep) > 0:
+            for a, b in ((i, j), (i + 1, j), (i + 1, j + 1), (i, j + 1)):
+                square(a, b, 1)
+        elif not any(map(math.isnan, deep)) and max(deep) > 0:
+            colours = [mix(THIN, SNOW, smooth(z / 4)) for z in deep]
+            s.face([p for p, _ in corners], colours, "plaster", normals=[n for _, n in corners])
+
+    for i in range(0, columns, 2):
+        for j in range(0, rows, 2):
+            square(i, j, 2)
 
     def height(px, py):
         i, j = (px - x0) / (x1 - x0) * columns, (py - y0) / (y1 - y0) * rows

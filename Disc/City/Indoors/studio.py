@@ -38,6 +38,7 @@ def studio(s):
             dresser(s, TEAL)
         with s.at(right - 150, 4, turned=180):
             rail(s)
+            s.hide_from_behind(["rail_1"], y=-150, far=1200)  # nor from beside it, where a dress would fill the picture
         with s.at(0, 4, turned=180), s.wall_like("pictures"):  # on both sides of the door
             poster(s, "cover", -146, 142, 132)
             poster(s, "star", 140, 142, 132, CREAM)

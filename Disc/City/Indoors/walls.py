@@ -39,8 +39,8 @@ def shell(s, width, depth, look, windows=()):
     """The front wall, in which the door is, goes through the origin. Windows are in the left one."""
     left, right = -width / 2, width / 2
     s.area = (left, 0, right, depth)
-    with s.at(part="ground"):
-        s.floor(left, 0, right, depth, look.floor, "planks", step=450)
+    with s.at(part="ground"):  # goes on behind the walls, and so does the light on it
+        s.floor(left - BEYOND, -BEYOND, right + BEYOND, depth + BEYOND, look.floor, "planks", step=450)
     s.solid(left, 0, -50, right, depth, 0, "wood")
     with s.at(part="walls"):
         for x0, x1 in pieces(left, right, 3 * look.piece[0]):
@@ -72,8 +72,8 @@ def beyond(s, length, look):
     """What a camera that went through a wall sees there: the room is so much deeper, and nowhere ends."""
     left, right, far, high = -BEYOND, length + BEYOND, BEYOND, look.height
     with s.wall_like("beyond", x=length / 2):
-        s.floor(left, 0, right, far, look.floor, "planks")
-        s.face([(left, far, high), (right, far, high), (right, 0, high), (left, 0, high)], look.ceiling)
+        for a, b in pieces(left, right, 3 * look.piece[0]):
+            s.face([(a, far, high), (b, far, high), (b, 0, high), (a, 0, high)], look.ceiling)
         for x, y, turned, long in ((left, far, 0, right - left), (0, 0, 90, far), (length, far, -90, far)):
             with s.at(x, y, turned=turned):
                 wall(s, long, look)
