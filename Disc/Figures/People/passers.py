@@ -314,7 +314,7 @@ PASSERS = dict(
     ),
     neighbour=grown_up(
         """skin #fad4bc, blush #f08a8a, lips #d04a5a, hair #c8482a, shine #f0905a, iris #3a8a5a, top #5ab8a0,
-        accent #fff4e4, bottom #f0e0c8, shoe #3a6a7a, cup #fff8ee""",
+        accent #fff4e4, bottom #5f4f86, shoe #3a6a7a, cup #fff8ee""",
         SLIM,
         [
             style(
