@@ -55,6 +55,8 @@ protected:
         if (m_eState != State::Parked) m_eState = State::Finished;
     }
 
+    virtual void OnEvent(CVEffectEvent) {}  // before whoever listens hears of it
+
     bool m_bDrains = false;  // the effect ends when its class calls Finish, not with its time
     float m_fTime = 0;       // since the last start or stop
 
@@ -62,6 +64,7 @@ private:
     enum class State { Running, Stopping, Finished, Parked };  // Parked: it will start again by itself
 
     void Tell(CVEffectEvent event) {
+        OnEvent(event);
         if (auto hear = m_fnEvent) hear(*this, event);  // a copy, since whoever hears may set another one
     }
     void End();

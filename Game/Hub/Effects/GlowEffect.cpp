@@ -31,13 +31,14 @@ void CGlowEffect::Resolve() {
     m_bDrains = settings && !settings->m_bOnce;  // until it has faded out
     m_fTurn = RandomAngle();
     m_bSecondColour = settings && settings->m_bBothColours && qkRandom() % 2 == 0;
-    // It fades only when it begins or ends, not each time that somebody asks for it.
-    m_fnEvent = [this](CVWorldNodeEffect&, CVEffectEvent event) {
-        if (event != CVEffectEvent::Started && event != CVEffectEvent::Stopped) return;
-        m_bFadesIn = event == CVEffectEvent::Started;
-        m_fFadeTime = 0;
-    };
     CVWorldNodeEffect::Resolve();
+}
+
+// It fades only when it begins or ends, not each time that somebody asks for it.
+void CGlowEffect::OnEvent(CVEffectEvent event) {
+    if (event != CVEffectEvent::Started && event != CVEffectEvent::Stopped) return;
+    m_bFadesIn = event == CVEffectEvent::Started;
+    m_fFadeTime = 0;
 }
 
 void CGlowEffect::Reset() {

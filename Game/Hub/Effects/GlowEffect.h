@@ -23,6 +23,7 @@ private:
         float m_fAge = 0, m_fScale = 1;
     };
 
+    void OnEvent(CVEffectEvent event) override;
     void Spawn(int layer);
     void UpdateLayer(int layer, float turn);
     float GetSize() const;
