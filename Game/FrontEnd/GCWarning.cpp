@@ -30,7 +30,8 @@ void CGameMode_GCWarning::UpdateScreen() {
         if (bar) bar->FadeAlphaBetween(255, 0, CVCurve::EaseInOut, CVCycle::ThereAndBack, 1);
         return;
     }
-    if (m_eState == State::Waiting && (m_xButtons.GetChannel(0).m_iValue != 0 || m_fTime >= 60)) PassOver();
+    const bool isPressed = m_xButtons.GetChannel(0).m_eEvent == qiChannelEvent::Press;
+    if (m_eState == State::Waiting && (isPressed || m_fTime >= 60)) PassOver();
 }
 
 void CGameMode_GCWarning::PassOver() {
