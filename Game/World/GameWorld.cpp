@@ -166,6 +166,7 @@ CVWorldNode* CGameMode_World::CloneNode(Name effect, const CVTransform& place, C
         return nullptr;
     }
     CVWorldNode* copy = original->Clone(sector, nullptr);
+    if (!copy->m_pxLocalTransform) copy->CreateTransforms();
     copy->m_pxLocalTransform->TakePlace(place);
     copy->TransformChanged();
     copy->SetEnabled(true);
