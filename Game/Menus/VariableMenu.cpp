@@ -52,9 +52,11 @@ void CVariableMenu::FillPage(bool isBack) {
 
 void CVariableMenu::ShowPage() {
     CShowTree(m_xOwner.FindNode("Variable Menu Paused"), m_bPaused);
-    if (auto* help = CFindTextOverlay(m_xOwner, "Variable Menu Help Text"))
+    if (auto* help = CFindTextOverlay(m_xOwner, "Variable Menu Help Text")) {
         help->SetStringId(m_bKeepsOpen ? "CONTEXTHELP_PAUSEMENU_INSTRUCTIONS_NODEACTIVATE"
                                        : "CONTEXTHELP_PAUSEMENU_INSTRUCTIONS");
+        help->SetVisible(true);
+    }
     if (!m_pxList) return;
     for (size_t i = 0; i < m_axItems.size(); ++i) {
         auto* node = dynamic_cast<CVWorldNodeStringOverlay*>(m_pxList->GetItem(i));
