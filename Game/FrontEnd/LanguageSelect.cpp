@@ -22,6 +22,7 @@ void CGameMode_LanguageSelect::OnPackagesLoaded() {
     for (const char* name : {"Danish", "Italian", "Spanish", "Swedish"}) CShowTree(FindNode(name), false);
     for (const char* name : {"English", "Danish", "French", "Italian", "Spanish", "Swedish"})
         CShowTree(FindNode(std::string(name) + " Lost"), false);
+    for (const char* name : {"English", "French", "Selector"}) CShowTree(FindNode(name), true);
     MoveSelector();
 }
 
