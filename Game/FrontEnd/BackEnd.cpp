@@ -54,7 +54,7 @@ void CGameMode_BackEnd::AddLines() {
         auto* node =
             dynamic_cast<CVWorldNodeStringOverlay*>(pattern->Clone(*pattern->GetSector(), pattern->GetParent()));
         if (!node) return;
-        node->SetStringId(FirstText, uint32_t(m_iNextText));
+        node->SetStringTable(m_pxSettings->m_pxTexts.Get(), FirstText, uint32_t(m_iNextText));
         node->FadeAlpha(0);
         node->SetVisible(true);
         m_axLines.push_back({node, y - m_pxSettings->m_fLineHeight * float(m_iNextText), m_iNextText});
