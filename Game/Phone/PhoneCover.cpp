@@ -32,8 +32,10 @@ std::vector<const CECPDASkinListDTHeader*> CPhoneCover::GetOwned() const {
     return covers;
 }
 
+// Two covers may lie in one sector.
 void CPhoneCover::Drop(Cover& cover) {
-    if (cover.m_xSector) cover.m_xSector->SetStreamedIn(false);
+    const Cover& other = &cover == &m_xWorn ? m_xNext : m_xWorn;
+    if (cover.m_xSector && cover.m_xSector.Get() != other.m_xSector.Get()) cover.m_xSector->SetStreamedIn(false);
     cover = {};
 }
 

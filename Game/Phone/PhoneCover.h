@@ -30,7 +30,7 @@ private:
         ECSectorRef m_xSector;
         Ref<CVTextureResource> m_pxPicture;
     };
-    static void Drop(Cover& cover);
+    void Drop(Cover& cover);
 
     CVMode_World& m_xPhone;
     Cover m_xWorn, m_xNext;
