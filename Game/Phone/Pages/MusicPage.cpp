@@ -14,10 +14,10 @@ CPDAPageId CPDAMP3Page::Update() {
     if (IsPressed(CMenuPad::Back)) {
         if (!m_bEdits) return CPDAPageId::Home;
         m_bEdits = m_bCarries = false;
-    } else if (m_bEdits && !m_xList.IsEmpty()) {
-        UpdatePlaylistEdit();
+    } else if (!m_bEdits && m_xPhone.GetPad().IsPressed(CMenuPad::X)) {
+        m_bEdits = true;
     } else if (!m_xList.IsEmpty()) {
-        UpdateTrackList();
+        m_bEdits ? UpdatePlaylistEdit() : UpdateTrackList();
     }
     ShowButtons();
     return CPDAPageId::MusicPlayer;
@@ -54,7 +54,6 @@ void CPDAMP3Page::UpdateTrackList() {
             music.m_bPlaysTracks = true;
         }
     }
-    if (pad.IsPressed(CMenuPad::X)) m_bEdits = true;
 }
 
 void CPDAMP3Page::UpdatePlaylistEdit() {
