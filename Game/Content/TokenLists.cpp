@@ -73,10 +73,11 @@ void CArtGalleryManager::OnUsed(const Item& item) {
 void CArtGalleryManager::ShowPicture(bool on) {
     CVSector& sector = *m_pxShown->m_pxSector.Get();
     sector.SetStreamedIn(on);
-    m_pxPicture = on ? CVResourceManager::Get().Request(
-                           MakeRef<CVTextureResource>(CVAnyPackage, Name(std::string_view(m_pxShown->m_sPicture))),
-                           &GetWorld(), true)
-                     : nullptr;
+    m_pxPicture =
+        on ? CVResourceManager::Get().Request(
+                 MakeRef<CVTextureResource>(sector.GetOwnPackage(), Name(std::string_view(m_pxShown->m_sPicture))),
+                 &GetWorld(), true)
+           : nullptr;
     CShowTree(GetWorld().FindNode("Selection Overlay Set"), !on);
     CShowTree(GetWorld().FindNode("Gallery Splash"), !on);
     CShowTree(GetWorld().FindNode("Art Image Overlay Set"), on);
