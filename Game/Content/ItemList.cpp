@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "Game/Common/Sounds.h"
-#include "Game/Common/Texts.h"
 #include "Game/Menus/Overlays.h"
 #include "Game/Menus/PauseMenu.h"
 #include "Quessa/Kernel/Log.h"
@@ -60,11 +59,12 @@ void CItemList::Update() {
 
 void CItemList::Browse() {
     if (!GetChosen() || !m_xPad) return;
-    if (int step = m_xPad->GetStepY()) {
+    const int step = m_xPad->GetStepY();
+    if (step) {
         CPlaySoundEffect(nullptr, "ge_menu_move.wav");
         m_xCarousel.Move(step);
-        RefreshList(true);
     }
+    RefreshList(step != 0);  // an item may have been unlocked meanwhile
     ShowArrows();
     if (!IsPressed(CMenuPad::Accept) || !CanChoose()) return;
     const Item& chosen = *GetChosen();
@@ -83,7 +83,6 @@ void CItemList::Buy(const Item& item) {
     CPlaySoundEffect(nullptr, "ge_buy.wav");
     qkPrintf("Bought for %d\n", item.GetPrice());
     OnBought(item);
-    RefreshList();
 }
 
 // ---- What he sees
@@ -108,17 +107,18 @@ void CItemList::ShowPlace(size_t place, bool hasMoved) {
     }
     if (auto* picture = nodes->m_pxPicture.As<CVWorldNodeTextureOverlay>()) picture->SetTexture(item.m_pxIcon);
     if (auto* name = nodes->m_pxName.As<CVWorldNodeStringOverlay>()) {
-        name->SetText(CFindText(item.m_xName, item.m_iFollowing));
+        name->SetStringId(item.m_xName, uint32_t(item.m_iFollowing));
         const bool grows = hasMoved && settings->m_bZoom;
         if (grows && isChosen) name->FadeScale(settings->m_fScale, settings->m_fScale);
         float scale = isChosen ? settings->m_fChosenScale : settings->m_fScale;
         if (grows) name->FadeScale(scale, scale, {}, GrowTime);
     }
     if (auto* price = nodes->m_pxPrice.As<CVWorldNodeStringOverlay>()) {
-        CItemState state = item.GetState();
-        price->SetText(state == CItemState::Locked   ? CFindText("SHOP_LOCKED")
-                       : state == CItemState::Bought ? CFindText("SHOP_SOLD")
-                                                     : GetPriceText(item.GetPrice()));
+        const CItemState state = item.GetState();
+        if (state == CItemState::Unlocked)
+            price->SetText(GetPriceText(item.GetPrice()));
+        else
+            price->SetStringId(state == CItemState::Locked ? "SHOP_LOCKED" : "SHOP_SOLD");
     }
 }
 

@@ -54,7 +54,7 @@ protected:
     virtual void Pay(int price) = 0;
     virtual std::u16string GetPriceText(int price) const = 0;
 
-    virtual void OnChosen() {}                       // also when its state changes
+    virtual void OnChosen() {}                       // it is shown
     virtual void OnBought(const Item&) {}            // just now
     virtual void OnUsed(const Item&) {}              // it was bought before
     virtual bool CanChoose() const { return true; }  // to buy it, or to use it

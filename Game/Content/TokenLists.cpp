@@ -84,9 +84,7 @@ void CArtGalleryManager::ShowPicture(bool on) {
     if (auto* exit = CFindTextOverlay(GetWorld(), "Gallery Exit"))
         exit->SetStringId(on ? "GALLERY_CLOSEART" : "GALLERY_EXIT");
     m_eState = on ? State::Fetching : State::List;
-    if (on) return;
-    RefreshList();
-    CScreenFade::Get().Fade(CFadeTo::Clear, 0.5f);
+    if (!on) CScreenFade::Get().Fade(CFadeTo::Clear, 0.5f);
 }
 
 void CArtGalleryManager::Update() {
