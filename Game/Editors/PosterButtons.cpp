@@ -163,9 +163,18 @@ void CPosterButtonBurnImage::Act(CPosterPointer& pointer) {
     pointer.Leave();
 }
 
+// The lesson wants one of each kind that this world has.
+static bool HasUsedAll(const CPosterHints& hints, CVMode_World& world) {
+    const std::pair<const ECInfo&, bool> kinds[] = {{CECPosterButtonSetBaseImage::Info, hints.m_bHasImage},
+                                                    {CECPosterButtonChooseColour::Info, hints.m_bHasColour},
+                                                    {CECPosterButtonAddDecal::Info, hints.m_bHasDecal}};
+    return std::ranges::all_of(
+        kinds, [&](const auto& kind) { return kind.second || !world.GetNodesOfClass(kind.first).GetFirst(); });
+}
+
 void CPosterButtonTShirtFinished::Act(CPosterPointer& pointer) {
     CPosterHints& hints = pointer.m_xHints;
-    if (hints.IsTeaching() && !(hints.m_bHasImage && hints.m_bHasColour && hints.m_bHasDecal)) return hints.SayHint(7);
+    if (hints.IsTeaching() && !HasUsedAll(hints, GetWorld())) return hints.SayHint(7);
     hints.SayHint(8);
     const auto& s = Get<CECPosterButtonTShirtFinished>();
     CButtonManager::ForEachButton(s.m_pxFinishedButtons.Get(), true);
