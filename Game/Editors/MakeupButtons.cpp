@@ -99,6 +99,11 @@ static void PutBrushesAway(const ECNodeRef& group) {
     }
 }
 
+void CMakeupButtonBrush::Prepare() {
+    CMakeupButton::Prepare();
+    Choose(false);
+}
+
 void CMakeupButtonBrush::Choose(bool choose) {
     const auto& s = Get<CECMakeupButtonBrush>();
     Look(choose ? s.m_pxChosen : s.m_pxNormal);

@@ -31,6 +31,7 @@ private:
 // One brush of a group is chosen.
 class CMakeupButtonBrush : public CMakeupButton {
 public:
+    void Prepare() override;
     void Choose(bool choose);
 
 private:

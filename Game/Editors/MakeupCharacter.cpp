@@ -9,6 +9,13 @@ CMakeupCharacter* CMakeupCharacter::Choose(CVMode_World& world) {
     return girl;
 }
 
+// Where there is no face to paint, nobody else chooses her.
+void CMakeupCharacter::Update() {
+    CCharacter::Update();
+    if (std::exchange(m_bBegun, true) || GetWorld().GetNodesOfClass(CECMakeupFace::Info).GetFirst()) return;
+    if (const CMakeupCharacter* girl = Choose(GetWorld())) girl->Breathe("seg_makeup_neutralbreathe");
+}
+
 void CMakeupCharacter::ShowFace(qdTexture* painted) const {
     if (CHeadCharacterPart* head = GetHead()) head->m_pxPainted = painted;
 }

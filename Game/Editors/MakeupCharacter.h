@@ -6,9 +6,14 @@
 
 class CMakeupCharacter : public CCharacter {
 public:
+    void Update() override;
+
     static CMakeupCharacter* Choose(CVMode_World& world);  // of those that it has; null: none
 
     CHeadCharacterPart* GetHead() const { return dynamic_cast<CHeadCharacterPart*>(GetPartNode(CWearHead)); }
     void ShowFace(qdTexture* painted) const;  // null: the one that is kept
     void Breathe(Name movement) const;        // until the next one
+
+private:
+    bool m_bBegun = false;
 };

@@ -43,7 +43,6 @@ void CMakeupPointer::Unresolve() {
 }
 
 void CMakeupPointer::Update() {
-    if (!GetFace()) return GetWorld().QueueExit();
     m_bMayPress = !CIsSpeaking();
     if (m_bMayPress) m_xTutorial.Update();
     m_bPaints = false;

@@ -172,8 +172,11 @@ sectors:
 // Whatever is pressed, in worlds that lack what an editor needs.
 TEST_F(Mirror, EditorsBearAnything) {
     const char* const nodes[] = {
-        "{keyword: textureoverlay, name: Pointer, entityClass: MakeupPointer}, "
-        "{keyword: prop, name: Lips, entityClass: StaticMakeupFace}",
+        R"(
+{keyword: textureoverlay, name: Pointer, entityClass: MakeupPointer},
+{keyword: prop, name: Lips, entityClass: StaticMakeupFace},
+{keyword: simulation_object, name: Mirel, physics: none, entityClass: {Makeup Character: {girl: 0}}},
+{keyword: simulation_object, name: Tavi, physics: none, entityClass: {Makeup Character: {girl: 1}}})",
         "{keyword: textureoverlay, name: Pointer, entityClass: PosterPointer}",
         R"(
 {keyword: prop, name: Face, entityClass: MakeupFace},
