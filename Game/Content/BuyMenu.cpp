@@ -16,16 +16,8 @@
 
 // ---- The mode
 
-static CVController& ListenToStart(CVMode& mode) {
-    constexpr CVControllerChannelDesc Channels[] = {{"Start", qiAutoRepeat}};
-    constexpr CVControllerBinding Bindings[] = {{0, qiStart}};
-    return mode.AddController(0, Channels, Bindings);
-}
-
 CGameMode_BuyMenu::CGameMode_BuyMenu()
-    : CGameMode_World("CGameMode_BuyMenu"),
-      m_xStart(ListenToStart(*this)),
-      m_xPauseMenu("pausemenu", [this](const qkEvent& event) {
+    : CGameMode_World("CGameMode_BuyMenu"), m_xPad(*this, 0), m_xPauseMenu("pausemenu", [this](const qkEvent& event) {
           const auto* told = event.Data<CPauseMenuEvent>();
           if (told && told->IsShortMenuLeft()) Hide();
       }) {
@@ -38,7 +30,15 @@ CGameMode_BuyMenu::CGameMode_BuyMenu()
 
 void CGameMode_BuyMenu::UpdateInput(bool padsChanged) {
     CGameMode_World::UpdateInput(padsChanged);
-    if (m_xStart.GetChannel(0).m_eEvent == qiChannelEvent::Press && CHub::Find()) CHub::Get().OpenPauseMenu(1);
+    if (m_xPad.IsPressed(CMenuPad::Start) && CHub::Find()) CHub::Get().OpenPauseMenu(1);
+}
+
+// Whatever its world shows can be left.
+void CGameMode_BuyMenu::Update() {
+    CGameMode_World::Update();
+    if (!IsShown() || !m_xPad.IsPressed(CMenuPad::Back)) return;
+    const auto* manager = dynamic_cast<CBuyMenuManager*>(GetNodesOfClass(CECBuyMenuManager::Info).GetFirst());
+    if (!manager || manager->LetsGo()) Hide();
 }
 
 void CGameMode_BuyMenu::Hide() {
@@ -122,9 +122,12 @@ void CBuyMenuManager::Update() {
     Browse();
     const Item* item = GetChosen();
     if (item && IsPressed(CMenuPad::Retry)) Hear(*item);
-    if (!IsPressed(CMenuPad::Back)) return;
-    if (IsNeededForTask()) return SayAsGirl(768, false);
-    menu->Hide();
+}
+
+bool CBuyMenuManager::LetsGo() const {
+    const bool isNeeded = IsNeededForTask();
+    if (isNeeded) SayAsGirl(768, false);
+    return !isNeeded;
 }
 
 void CBuyMenuManager::Open() {

@@ -16,12 +16,13 @@ public:
     CGameMode_BuyMenu();
 
     void UpdateInput(bool padsChanged) override;
+    void Update() override;
 
     bool IsShown() const { return GetServices() & CVServiceRender; }
     void Hide();
 
 private:
-    CVController& m_xStart;
+    CMenuPad m_xPad;
     CEventListener m_xPauseMenu;
 };
 
@@ -30,6 +31,7 @@ public:
     CBuyMenuManager();
     void Unresolve() override;
     void Update() override;
+    bool LetsGo() const;  // else she says why not
 
 protected:
     std::optional<Item> ReadItem(const CECEntityClass& row) const override;
