@@ -67,7 +67,7 @@ void GameAppStart() {
     if (hasScreen) modes.PushMode("CGameMode_FrontEnd");
     if (city) {
         CProgress::Get().SetCurrentPet(options.GetInt("pet", "pet", CNoPet));
-        CProgress::Get().AddGirlTokens(CGirl::None, options.GetInt("hearts", "hearts", 0));
+        CProgress::Get().AddTokens(options.GetInt("hearts", "hearts", 0));
         CProgress::Get().AddMoney(options.GetInt("money", "money", 0));
         int season = 1;
         std::sscanf(city->c_str(), "hub_s%d", &season);

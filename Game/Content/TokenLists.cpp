@@ -17,7 +17,7 @@ int CTokenList::GetMoney() const {
 
 // Of what all have together: the count of each girl decides on her bonus.
 void CTokenList::Pay(int price) {
-    CProgress::Get().AddGirlTokens(CGirl::None, -price);
+    CProgress::Get().AddTokens(-price);
 }
 
 std::u16string CTokenList::GetPriceText(int price) const {

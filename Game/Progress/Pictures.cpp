@@ -105,20 +105,24 @@ static bool Set(Picture& place, const qdTexture& picture, Picture (*make)()) {
     return true;
 }
 
-Picture& CPictures::FindFace(CGirl girl) {
-    return CWaitsForShow(girl) ? m_pxShowFace : m_apxFaces[size_t(girl)];
+Picture* CPictures::FindFace(CGirl girl) {
+    if (girl == CGirl::None && CProgress::Find()) girl = CProgress::Get().m_ePlayed;
+    if (size_t(girl) >= CGirlCount) return nullptr;
+    return CWaitsForShow(girl) ? &m_pxShowFace : &m_apxFaces[size_t(girl)];
 }
 
 qdTexture* CPictures::GetDesignedFace(CGirl girl) const {
-    return size_t(girl) < CGirlCount ? const_cast<CPictures*>(this)->FindFace(girl).get() : nullptr;
+    const Picture* face = const_cast<CPictures*>(this)->FindFace(girl);
+    return face ? face->get() : nullptr;
 }
 
 bool CPictures::SetDesignedFace(CGirl girl, const qdTexture& picture) {
-    return girl != CGirl::None && Set(FindFace(girl), picture, MakeFace);
+    Picture* face = FindFace(girl);
+    return face && Set(*face, picture, MakeFace);
 }
 
 void CPictures::ClearFace(CGirl girl) {
-    if (girl != CGirl::None) FindFace(girl) = nullptr;
+    if (Picture* face = FindFace(girl)) *face = nullptr;
 }
 
 bool CPictures::SetTShirtTransfer(size_t slot, const qdTexture& picture, const qColour& colour, int style) {

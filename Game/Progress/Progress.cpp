@@ -41,26 +41,40 @@ int CProgress::AddPetTreats(int amount) {
     return m_iTreats > Many ? m_iTreats : Change(m_iTreats, amount);
 }
 
-int CProgress::AddGirlTokens(CGirl girl, int amount) {
+int CProgress::AddTokens(int amount) {
     Change(m_iTokens, amount);
-    if (girl != CGirl::None) Change(m_axGirls[size_t(girl)].m_iTokens, amount);
     qkGenerateEvent("progresschanged");
-    return GetTokens(girl);
+    return m_iTokens;
 }
 
-int CProgress::GetTokens(CGirl girl) const {
-    return girl == CGirl::None ? m_iTokens : m_axGirls[size_t(girl)].m_iTokens;
+// ---- Girls
+
+const CProgress::Girl* CProgress::FindGirl(CGirl girl) const {
+    const CGirl meant = girl == CGirl::None ? m_ePlayed : girl;
+    return meant == CGirl::None ? nullptr : &m_axGirls[size_t(meant)];
 }
 
-// ---- Outfits
+int CProgress::AddGirlTokens(CGirl girl, int amount) {
+    auto* found = const_cast<Girl*>(FindGirl(girl));
+    if (!found) return 0;
+    Change(found->m_iTokens, amount);
+    AddTokens(amount);
+    return found->m_iTokens;
+}
+
+int CProgress::GetGirlTokens(CGirl girl) const {
+    const Girl* found = FindGirl(girl);
+    return found ? found->m_iTokens : 0;
+}
 
 int CProgress::GetOutfitPart(CGirl girl, size_t slot) const {
-    if (girl == CGirl::None || slot >= WearSlotCount) return CNoPart;
-    return m_axGirls[size_t(girl)].m_aiOutfit[slot];
+    const Girl* found = FindGirl(girl);
+    return found && slot < WearSlotCount ? found->m_aiOutfit[slot] : CNoPart;
 }
 
 void CProgress::SetOutfitPart(CGirl girl, size_t slot, int part) {
-    if (girl != CGirl::None && slot < WearSlotCount) m_axGirls[size_t(girl)].m_aiOutfit[slot] = part;
+    auto* found = const_cast<Girl*>(FindGirl(girl));
+    if (found && slot < WearSlotCount) found->m_aiOutfit[slot] = part;
 }
 
 // ---- Codes and settings
@@ -152,4 +166,5 @@ void CProgress::RestoreOptionsBlock(ByteReader& block) {
     block.Skip(5);
     m_xStandingHelp = Name::FromHash(block.Read<uint32_t>());
     for (bool& on : m_abCheats) on = block.Read<uint8_t>();
+    SetRumbleSetting(m_xSettings.m_bRumble);
 }

@@ -143,7 +143,7 @@ void CTokenManager::Reward(CGirl girl) {
     CProgress::Get().AddMoney(int(GetEntityClass<CECTokenManager>()->m_iBonus));
     SendMessage("GLIMZ_GIRL_TOKENS");
     int found = 0;  // they may have spent some
-    for (int each = 0; each < CGirlCount; ++each) found += CProgress::Get().GetTokens(CGirl(each));
+    for (int each = 0; each < CGirlCount; ++each) found += CProgress::Get().GetGirlTokens(CGirl(each));
     if (found == CGirlCount * TokensOfAGirl) SendMessage("GLIMZ_GIRL_TOKENS_ALL");
 }
 

@@ -28,7 +28,7 @@ void CPDACollectedPage::Draw(CPhoneScreen& screen) {
         const float x = girl % 2 ? 90 : -90, y = girl < 2 ? 165 : 45;
         const CPageText text{.m_eAlign = qdAlignX::Left};
         screen.DrawText(CGetContactName(girl), x - 30, y, text);
-        const std::u16string count = qkSprintfWide(u"%u/25", uint32_t(progress.GetTokens(CGirl(girl))));
+        const std::u16string count = qkSprintfWide(u"%u/25", uint32_t(progress.GetGirlTokens(CGirl(girl))));
         const float top = y - 55, height = screen.DrawText(count, x, top, text) / text.m_fScale,
                     left = x - screen.GetTextWidth(count, text) / text.m_fScale / 2;
         const float width = CGirl(girl) == progress.m_ePlayed ? SpinIcon(Size) : Size;

@@ -388,7 +388,7 @@ TEST_F(HubWorld, TellsOfTokensWhenSheKnowsHerWay) {
     constexpr int Each = 25;
     m_xProgress.AddGirlTokens(CGirl::Mirel, Each - 3);
     for (CGirl other : {CGirl::Tavi, CGirl::Quila, CGirl::Elowa}) m_xProgress.AddGirlTokens(other, Each);
-    m_xProgress.AddGirlTokens(CGirl::None, -8);
+    m_xProgress.AddTokens(-8);
     m_pxHub->GetPlayedGirl()->Teleport({0, 0, 9000}, {}, nullptr, nullptr);
     Run(2);
     EXPECT_EQ(phone.m_xInbox.Items().back().m_xTextKey, Name("GLIMZ_GIRL_TOKENS_ALL"));

@@ -33,8 +33,8 @@ TEST_F(Progress, AmountsEndAtNothing) {
     EXPECT_EQ(m_xProgress.AddPetTreats(5), 1003);
 
     EXPECT_EQ(m_xProgress.AddGirlTokens(CGirl::Tavi, 3), 3);
-    EXPECT_EQ(m_xProgress.AddGirlTokens(CGirl::None, -5), 0);
-    EXPECT_EQ(m_xProgress.GetTokens(CGirl::Tavi), 3);
+    EXPECT_EQ(m_xProgress.AddTokens(-5), 0);
+    EXPECT_EQ(m_xProgress.GetGirlTokens(CGirl::Tavi), 3);
 }
 
 TEST_F(Progress, ComesBackFromASaveAndSettingsOutliveIt) {
@@ -58,6 +58,8 @@ TEST_F(Progress, ComesBackFromASaveAndSettingsOutliveIt) {
     EXPECT_EQ(m_xProgress.GetMoney(), 70);
     EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Quila, 12), 5);
     EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::None, 12), CNoPart);
+    m_xProgress.m_ePlayed = CGirl::Quila;
+    EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::None, 12), 5);
     EXPECT_EQ(m_xProgress.GetSeason(), 2);
     EXPECT_EQ(m_xProgress.GetCurrentPet(), 17);
     EXPECT_TRUE(m_xProgress.GetCheatFlag(20));
