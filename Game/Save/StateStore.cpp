@@ -88,6 +88,12 @@ void CStateStore::RestoreFrom(const Provider& provider) {
     }
 }
 
+// Two nodes may have one name.
+static void PutInFront(CStateRecords& records, CStateRecord record) {
+    std::erase_if(records, [&](const CStateRecord& old) { return old.m_xName == record.m_xName; });
+    records.insert(records.begin(), std::move(record));
+}
+
 void CStateStore::Collect() {
     CStateRecords records;
     ForEach([&](const Provider& provider) {
@@ -99,7 +105,7 @@ void CStateStore::Collect() {
         writer.Align(16);
         const uint32_t value =
             id.m_xSeason ? CStateRecord::FirstSeason + uint32_t(*id.m_xSeason) : CStateRecord::Always;
-        records.insert(records.begin(), {id.m_xName, value, writer.Bytes()});
+        PutInFront(records, {id.m_xName, value, writer.Bytes()});
     });
     for (CStateRecord& old : m_axRecords) {
         if (!FindIn(records, old.m_xName)) records.push_back(std::move(old));
@@ -108,8 +114,7 @@ void CStateStore::Collect() {
 }
 
 void CStateStore::Put(CStateRecord record) {
-    std::erase_if(m_axRecords, [&](const CStateRecord& old) { return old.m_xName == record.m_xName; });
-    m_axRecords.insert(m_axRecords.begin(), std::move(record));
+    PutInFront(m_axRecords, std::move(record));
 }
 
 void CStateStore::DropRecordsOfSeason(int season) {
