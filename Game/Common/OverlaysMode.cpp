@@ -11,6 +11,11 @@ CGameMode_Overlays::CGameMode_Overlays() : CVMode("CGameMode_Overlays"), m_iLang
     m_iAlways = Services;
     m_bStays = true;
     SetRequestedServices(Services, ~0u);
+    qkCreateEvent("languagechanged");
+}
+
+CGameMode_Overlays::~CGameMode_Overlays() {
+    qkDeleteEvent("languagechanged");
 }
 
 void CGameMode_Overlays::Update() {

@@ -9,6 +9,7 @@
 class CGameMode_Overlays : public CVMode {
 public:
     CGameMode_Overlays();
+    ~CGameMode_Overlays() override;
 
     void Update() override;
     void Render() override;
