@@ -103,7 +103,7 @@ void CGameMode_HubWorld::Begin() {
     HidePetPoses(false);
     m_xDisplay.Begin();
     m_xPauseItems.emplace(m_xDisplay);
-    m_xSectorTeleport.emplace("sectorteleport", OnSectorTeleport);
+    m_xSectorTeleport.emplace("sectorteleport", [this](const qkEvent&) { OnSectorTeleport(); });
     if (const CECHubWorldSector* settings = GetSettings()) {
         m_xVoices = CKeepVoices(settings->m_iVoiceGroup);
         CSetSeasonSubtitles(settings->m_pxSubtitles.m_iName);
@@ -157,10 +157,11 @@ void CGameMode_HubWorld::OnCloseEnd(int pass) {
     CGameMode_World::OnCloseEnd(pass);
 }
 
-void CGameMode_HubWorld::OnSectorTeleport(const qkEvent& event) {
-    const auto* teleport = event.Data<CSectorReached>();
-    const bool isSomewhere = teleport && teleport->m_iLocation >= 0 && teleport->m_iLocation < CNoLocation;
-    CShowLocationLabel(isSomewhere ? CFindText("SHOPNAME_MALL", size_t(teleport->m_iLocation)) : std::u16string());
+void CGameMode_HubWorld::OnSectorTeleport() {
+    if (!GetPlayedGirl()) return;
+    const int location = GetLocationIndex();
+    const bool isSomewhere = location >= 0 && location < CNoLocation;
+    CShowLocationLabel(isSomewhere ? CFindText("SHOPNAME_MALL", size_t(location)) : std::u16string());
 }
 
 // ---- Each frame

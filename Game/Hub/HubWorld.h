@@ -120,7 +120,7 @@ private:
     std::string FindMissing();
     void WaitForAll();
     void OnLoadingScreenEnded();
-    static void OnSectorTeleport(const qkEvent& event);
+    void OnSectorTeleport();
     void Tell(std::string_view event, bool fromSubMode) const;
     void CheckSubMode();
     void TintViewfinder();

@@ -83,8 +83,9 @@ void CSectorTeleport::Arrive() {
 void CTellSectorReached() {
     const CHubPlayer* girl = CGetPlayedGirl();
     const int location = girl ? CHub::Get().GetNodeLocation(*girl) : CNoLocation;
-    char room[11];
-    std::snprintf(room, sizeof(room), "0x%08X", girl && girl->GetRoom() ? girl->GetRoom()->GetId().GetHash() : 0);
+    const CVWorldNodeRoom* room = girl ? girl->GetRoom() : nullptr;
+    char number[11];
+    std::snprintf(number, sizeof(number), "0x%08X", room ? room->GetId().GetHash() : 0);
     qkPrintf("Hub: \"sectorteleport\" %d\n", location);
-    qkGenerateEvent("sectorteleport", room, CSectorReached{location});
+    qkGenerateEvent("sectorteleport", number, CSectorReached{room ? room->GetSector() : nullptr});
 }
