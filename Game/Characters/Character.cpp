@@ -131,7 +131,7 @@ void CCharacter::LightByRamp() {
 
 void CCharacter::DrawShadow() {
     const auto* settings = GetEntityClass<CECCharacter>();
-    if (!settings) return;
+    if (!settings || !settings->m_bSorted) return;
     uint32_t groups = settings->m_bOwnLightGroups ? settings->m_xLightGroups.m_iBits : m_iLightMask;
     constexpr int Darkness = 90;
     if (GetLightLevel(groups) > 0) CDrawFigureShadow(*this, settings->m_pxShadow.Get(), Darkness);
