@@ -1,4 +1,6 @@
+#include <algorithm>
 #include <functional>
+#include <limits>
 
 #include "Veltra/Records/EntityClass.h"
 
@@ -17,21 +19,25 @@ protected:
     }
     void Float(float& number) override { m_fnVisit(number); }
     void Hash(uint32_t& number) override {  // names and colours in one word come here, too
-        if (!m_bUnsigned) return;
-        auto value = float(number);
-        m_fnVisit(value);
-        number = uint32_t(value);
+        if (m_bUnsigned) Amount(number);
     }
     void Int(int32_t& number) override {
-        if (!m_bAmount) return;
-        auto value = float(number);
-        m_fnVisit(value);
-        number = int32_t(value);
+        if (m_bAmount) Amount(number);
     }
     bool Present(bool present) override { return present; }
     int32_t Count(int32_t count) override { return count; }
 
 private:
+    // A float doesn't hold every large number: who only looks at one must not change it.
+    template <class Number>
+    void Amount(Number& number) {
+        using Limits = std::numeric_limits<Number>;
+        const auto before = float(number);
+        float value = before;
+        m_fnVisit(value);
+        if (value != before) number = Number(std::clamp<int64_t>(int64_t(value), Limits::min(), Limits::max()));
+    }
+
     std::function<void(float&)> m_fnVisit;
     bool m_bAmount = false, m_bUnsigned = false;
 };

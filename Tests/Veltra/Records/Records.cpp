@@ -28,6 +28,13 @@ struct CECDoor : CECEntityClass {
     void Fields(CVFieldList& list) override { LIST(m_fWidth, m_xOnOpen); }
 };
 
+struct CECClock : CECEntityClass {
+    uint32_t m_iNumber = 0;
+    ECAmount<int32_t> m_iTicks;
+
+    void Fields(CVFieldList& list) override { LIST(m_iNumber, m_iTicks); }
+};
+
 struct House {
     std::string m_sName;
     ECClassRef m_xDoor;
@@ -175,6 +182,17 @@ TEST_F(Records, ShareTheirDefaults) {
     EXPECT_EQ(RefCast<CECDoor>(shared)->m_fWidth, 100);
     EXPECT_EQ(m_xClasses.CloneOrShare(shared), shared);
     EXPECT_FALSE(m_xClasses.CloneOrShare(values) == values);
+}
+
+TEST(RecordBlend, LargeNumbersStayWhatTheyAre) {
+    CECClock from, to, between;
+    to.m_iNumber = 0xffffffff;
+    to.m_iTicks = 0x7fffffff;
+    between.Lerp(from, to, 1);
+    for (const CECClock* clock : {&between, &to}) {
+        EXPECT_EQ(clock->m_iNumber, 0xffffffff);
+        EXPECT_EQ(clock->m_iTicks, 0x7fffffff);
+    }
 }
 
 TEST_F(Records, CopyTheirScripts) {
