@@ -111,6 +111,7 @@ std::vector<uint8_t> ReadTextSource(const fs::path& path, Settings&) {
                 throw std::runtime_error(file.filename().string() + ": a second text is called " + key);
             std::u16string wide = TakeItems(text.second.as<std::string>(), items);
             std::ranges::replace(wide, u'\n', qdLineBreak);
+            std::ranges::replace(wide, u'\'', u'’');  // whichever was typed, it bends like the quotation marks
             FillEmptyLines(wide);
             BindMarks(wide);
             texts.push_back({HashOfName(key), wide});

@@ -5,6 +5,7 @@
 
 #include "Console/Png.h"
 #include "Quessa/Display/Textures/Texture.h"
+#include "Quessa/Kernel/StringTable.h"
 
 namespace fs = std::filesystem;
 
@@ -23,4 +24,15 @@ TEST(Sources, TakeFilesAndSettingsOfAnotherPackage) {
     const auto& texture = dynamic_cast<const qdTexture&>(*door);
     EXPECT_EQ(texture.m_eFormat, qdTextureFormat::I8);
     EXPECT_EQ(texture.m_iLevels, 3);
+}
+
+TEST(Sources, BendApostrophes) {
+    fs::path folder = fs::path(testing::TempDir()) / "apostrophes";
+    fs::create_directories(folder);
+    std::ofstream(folder / "texts.uk.text.yaml") << "DUCK: It's Mabel’s duck";
+
+    std::vector<PackedEntry> entries = ReadPackageFolder(folder);
+    ASSERT_EQ(entries.size(), 1u);
+    auto texts = qkLoadStringTable(ByteReader(entries[0].m_axData), {});
+    EXPECT_EQ(dynamic_cast<const qkStringTable&>(*texts).m_asTexts.at(0), u"It’s Mabel’s duck");
 }
