@@ -62,7 +62,7 @@ void CGameMode_Editor::FinishLoading() {
 void CGameMode_Editor::UpdateInput(bool padsChanged) {
     CGameMode_World::UpdateInput(padsChanged);
     if (!CHub::Find() || (CPhotoCapture::Find() && CPhotoCapture::Get().IsUnderWay())) return;
-    for (int player = 0; player < 2; ++player) {
+    for (int player = 0; player < CPlayers::GetCount(); ++player) {
         if (m_apxPads[player]->GetChannel(0).m_eEvent == qiChannelEvent::Press) CHub::Get().OpenPauseMenu(1, player);
     }
 }

@@ -124,7 +124,8 @@ void CPairsMGPointer::Deal() {
 
 void CPairsMGPointer::UpdateDeal() {
     constexpr float Interval = 1 / 3.0f, FlightTime = 0.5f;
-    if (GetPad(0).IsPressed(CMenuPad::Accept) || GetPad(1).IsPressed(CMenuPad::Accept)) return EndDeal();
+    if (GetPad(0).IsPressed(CMenuPad::Accept) || (!IsAlone() && GetPad(1).IsPressed(CMenuPad::Accept)))
+        return EndDeal();
     m_fTime += g_fFrameTime;
     for (size_t card = 0; card < CPairs::Cards; ++card) {
         float flown = m_fTime - float(card) * Interval;
