@@ -24,7 +24,7 @@ CVWorldNodeOverlaySet* CHeadUpDisplay::GetCounters() const {
 }
 
 void CHeadUpDisplay::ShowHud(bool on, float seconds) {
-    if (CLock::IsLocked(CLocked::Counters)) return;
+    if (on && CLock::IsLocked(CLocked::Counters)) return;
     m_bHides = !on;
     CVWorldNodeOverlaySet* counters = GetCounters();
     if (!counters) return;
