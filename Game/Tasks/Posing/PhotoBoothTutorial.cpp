@@ -52,6 +52,7 @@ void CPhotoBoothTutorial::Update(const CHubPlayer& girl) {
         m_eStep = Step::LooksForShop;
         m_fSilence = m_fHintSilence = 0;
         hub->m_xEditorUsed.Take();
+        hub->m_bSawPhotoBooth = false;
     }
     UpdateTutorial(*hub, girl);
 }
