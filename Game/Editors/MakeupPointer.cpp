@@ -117,6 +117,7 @@ void CMakeupPointer::ApplyFaceDecal(const qdTexture& decal) {
     if (!GetCanvas()) return;
     GetCanvas()->ApplyDecal(decal);
     GetFace()->m_bHasDecal = true;
+    TakeBrush();
 }
 
 void CMakeupPointer::Mirror(int direction) {
