@@ -175,14 +175,9 @@ bool CMakeupButtonWipe::IsUsable(const CMakeupPointer& pointer) const {
     return !pointer.IsOneShot();
 }
 
-void CMakeupButtonWipe::Act(CMakeupPointer& pointer) {
-    CMakeupButton::Act(pointer);
-    m_xPointer = pointer.GetRef();
-}
-
 void CMakeupButtonWipe::Update() {
     CMakeupButton::Update();
-    const auto* pointer = m_xPointer.As<CMakeupPointer>();
+    const auto* pointer = dynamic_cast<const CMakeupPointer*>(CCursor::Find());
     const auto& s = Get<CECMakeupButtonWipe>();
     Look(pointer && pointer->IsWiping() ? s.m_pxOn : s.m_pxOff);
 }

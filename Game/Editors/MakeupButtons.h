@@ -68,7 +68,4 @@ public:
 
 private:
     bool IsUsable(const CMakeupPointer& pointer) const override;
-    void Act(CMakeupPointer& pointer) override;
-
-    ECNodeRef m_xPointer;  // that has pressed it
 };
