@@ -104,7 +104,7 @@ void COptionsMenu::ShowRow(const Row& row) const {
     bool isOn = row.m_fValue != 0;
     const Ref<CVTextureResource>& picture = isOn ? row.m_pxOn : row.m_pxOff;
     auto* place = settings.m_pxPicture.As<CVWorldNodeTextureOverlay>();
-    if (place) place->SetTexture(picture);
+    if (place && picture) place->SetTexture(picture);
     Colour(settings.m_pxOnLabel, isOn ? settings.m_xChosenColour : settings.m_xOtherColour);
     Colour(settings.m_pxOffLabel, isOn ? settings.m_xOtherColour : settings.m_xChosenColour);
 }
