@@ -46,6 +46,7 @@ def buttons():
 
 
 BELOW, AWAY = -299, -500  # where it stands from the heading, or isn't seen
+HEADING, HIGHER, FEW = 146, 212, 6  # more rows than that need the room of the heading and of the buttons
 
 
 def only_one():
@@ -60,14 +61,21 @@ def has_menu(name, player, *when):
                 actions=[{"vaShowNode": {"node": "Second Has Menu", "show": player == 2}}])
 
 
+def stands(node, name, when, there, elsewhere):
+    """Where it is while any of this holds, and else."""
+    return [Node(keyword="condition", name=f"{node} {name}{' No More' * (how == 'ends')}",
+                 conditions=[{f"{how} any": when}],
+                 actions=[{"vaAlterToPosition": {"node": node, "value": [0, y]}}])
+            for how, y in (("begins", there), ("ends", elsewhere))]
+
+
 def whose_menu():
     """Whoever pauses still holds START when the menu comes. The game shows all that belongs to its heading then.
     The line about controllers would say nothing new."""
-    opens, second = seen("Menu Opens"), seen("Second Has Menu")
-    places = [Node(keyword="condition", name=name, conditions=[{f"{when} all": [TWO_PLAY]}], actions=[
-        {"vaAlterToPosition": {"node": node, "value": [0, BELOW if shown else AWAY]}}
-        for node, shown in (("City Buttons", when == "ends"), ("Pause Rule", when == "begins"))])
-              for name, when in (("Two Play", "begins"), ("One Plays", "ends"))]
+    opens, second, is_long = seen("Menu Opens"), seen("Second Has Menu"), seen(f"Pause Item {FEW + 1}")
+    places = [*stands("City Buttons", "Give Way", [TWO_PLAY, is_long], AWAY, BELOW),
+              *stands("Pause Rule", "Counts", [TWO_PLAY], BELOW, AWAY),
+              *stands("Variable Menu Paused", "Gives Way", [is_long], HIGHER, HEADING)]
     pauses = [has_menu(f"Player {i} Pauses", i, {"begins vfTestInputChannel": {
         "node": f"Pad {i}", "channel": 1, "value": 0.5}}, opens) for i in (1, 2)]
     has_opened = Node(keyword="condition", name="Menu Is Open", conditions=[opens],
@@ -77,13 +85,13 @@ def whose_menu():
 
 
 def pause():
-    """The game hides the rows that it doesn't need."""
-    count, row = 7, 36
-    items = [choice(f"Pause Item {i + 1}", 0, 106 - row * i, 290) for i in range(count)]
-    paused = heading("Variable Menu Paused", "PAUSED", 146, 260)
+    """The game shows the rows that it needs."""
+    count, row = 12, 28  # she can have nine tasks
+    items = [choice(f"Pause Item {i + 1}", 0, 170 - row * i, 290, visible=False) for i in range(count)]
+    paused = heading("Variable Menu Paused", "PAUSED", HEADING, 260)
     paused.children += [buttons(), only_one(), holder("Menu Opens", [])]
     return overlays("Pause Set", [
-        shade(), paused, patch("Variable Menu Background", "card", 0, -2, 480, row * (count - 1) + 64, 22),
+        shade(), paused, patch("Variable Menu Background", "card", 0, 16, 560, row * (count - 1) + 64, 22),
         bright("Pause Items", items),
         *keys("Variable Menu Help Text", "CONTEXTHELP_PAUSEMENU_INSTRUCTIONS"),
         menu("Variable Menu Menu", items)])
