@@ -118,13 +118,14 @@ def noises():
 
 def viewfinder():
     """What a photo shows lies within the frame, whose colour the game changes. Her purse may still be seen above the
-    zoom."""
+    zoom, and lies over the frame."""
     middle = picture("Viewfinder Middle", "spark", 0, 0, 18)
     zoom = [patch("Zoom Panel", "capsule", -36, 0, 96, 36, 18, priority=70),
             picture("Zoom Button", "button_y", -64, 0, 26)]
     return overlays("Viewfinder Set", [
         patch("Viewfinder", "viewfinder", 0, 0, 560, 411, 30, [middle], visible=False),
-        text("Zoom Label", 250, ROWS[2] - 40, 50, 34, align=RIGHT, children=zoom, visible=False)], visible=True)
+        text("Zoom Label", 250, ROWS[2] - 40, 50, 34, align=RIGHT, children=zoom, visible=False)],
+        visible=True, priorities=["none", "none", 79])
 
 
 def write():
