@@ -85,13 +85,13 @@ def buy_bar(kind):
 def message(kind):
     """All stands on cream, also its only answer when there is nothing to choose. It never hides who tries things on,
     nor what animals tell about themselves. Below it no other help counts."""
-    side, low, words = 59, -80, {"colour": NIGHT, "scale": 0.85}
+    side, low, words = 59, -95, {"colour": NIGHT, "scale": 0.85}
     names = {"text": "Shop Message Text", "yesHighlight": "Shop Message Yes", "noHighlight": "Shop Message No",
              "button": "Shop Message Button"}
-    return in_front(picture("Shop Message", "card_shop", 172, 37, 252, 230, [
+    return in_front(picture("Shop Message", "card_shop", 172, 52, 252, 260, [
         patch("Shop Message Yes Card", "card", -side, low, 112, 46, 20),
         patch("Shop Message No Card", "card", side, low, 112, 46, 20),
-        text("Shop Message Text", 0, 94, 228, 140, wrap=True, pivotY=0, alignY=1, **words),
+        text("Shop Message Text", 0, 86, 228, 140, wrap=True, pivotY=0, alignY=1, **words),
         chosen("Shop Message Yes", -side, low, 104, 42), chosen("Shop Message No", side, low, 104, 42),
         text("Shop Message Button", 0, low, 100, 36, **words),
         text("Shop Message Yes Text", -side, low, 100, 36, "YES", **words),
