@@ -91,6 +91,12 @@ void CFashionEvent::OnFinish() {
         });
 }
 
+// Her turn must not send the next girl while the picture fades.
+void CFashionEvent::OnCancelled() {
+    GetManager().EndPosingTurn();
+    OnFinish();
+}
+
 void CFashionEvent::StopActivity() {
     CPlayVoiceLine(CPickVoiceLine(GetShow().m_pxVoiceList.Get(), Ends, 0), InTurn());
     EnablePoints(false);

@@ -21,7 +21,7 @@ protected:
     void BeginPosing() override;
     void Play() override;
     void OnFinish() override;
-    void OnCancelled() override { OnFinish(); }
+    void OnCancelled() override;
     void StopActivity() override;
 
 private:
