@@ -44,8 +44,10 @@ void CPursuit::MoveBoth(const ECNodeRef& girlPlace, const ECNodeRef& followedPla
 
 void CPursuit::Update() {
     if (m_xMove.IsUnderWay()) return;
+    CHubPlayer& girl = *CGetPlayedGirl();
+    if (!girl.IsSneaking()) girl.SetSneaking(true);  // another one may be played now
     const Leg& leg = m_axLegs[m_iLeg];
-    if (!m_xMeter.StealthCheck(*CGetPlayedGirl(), GetFollowed()) && !CIsScreenDark()) {
+    if (!m_xMeter.StealthCheck(girl, GetFollowed()) && !CIsScreenDark()) {
         return MoveBoth(leg.m_xGirlPlace, leg.m_xFollowedPlace, [this] {
             CStopSpeech();
             SendOn();

@@ -51,7 +51,7 @@ void CSecretDateTask::ReadState(ByteReader& block) {
     if (state != uint32_t(State::Idle)) place = CReadPlace(block, GetWorld());
     m_eState = State::Idle;
     if (!IsActive()) return;
-    CPursuit::StopSneaking();
+    GetWorld().RunAfterUpdates(&CPursuit::StopSneaking);  // the girls may read theirs later
     if (state == uint32_t(State::Reporting)) {
         m_eState = State::Reporting;
         m_xPeople = CLock(CLocked::People);

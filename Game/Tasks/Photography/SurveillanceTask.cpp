@@ -46,7 +46,7 @@ void CSeeNoZwilloTask::Unresolve() {
 
 void CSeeNoZwilloTask::ReadState(ByteReader&) {
     if (!IsActive()) return;
-    CPursuit::StopSneaking();
+    GetWorld().RunAfterUpdates(&CPursuit::StopSneaking);  // the girls may read theirs later
     Start();
 }
 

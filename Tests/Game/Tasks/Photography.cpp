@@ -345,15 +345,20 @@ TEST_F(Photography, WhoWasSavedOnAPursuitNoLongerSneaks) {
         rows:
           - {See No Zwillo DT Header: {girlPlace: Ida, followedPlace: Ahead, destination: Ahead}}
           - {See No Zwillo DT Header: {girlPlace: Ida, followedPlace: Ahead, destination: Ahead}}
+      - {keyword: prop, name: Tavi, entityClass: {Hub Player: {girl: 1}}, placement: {position: [3000, 0, 0]}}
 )";
+    auto sneaks = [&](const char* girl) { return dynamic_cast<CHubPlayer&>(*m_pxCity->FindNode(girl)).IsSneaking(); };
     BuildCity(nodes);
     ASSERT_TRUE(ActivateTask());
     GoTo("Ida");
-    EXPECT_TRUE(m_pxCity->GetPlayedGirl()->IsSneaking());
+    EXPECT_TRUE(sneaks("Mirel"));
+    m_pxCity->SetPlayedCharacter(m_pxCity->FindNode("Tavi"), false);
+    Run(3);
+    EXPECT_TRUE(sneaks("Tavi")) << "she goes on";
     SaveAndLoad(nodes);
     GoTo("Nowhere");
     EXPECT_TRUE(IsTaskActive());
-    EXPECT_FALSE(m_pxCity->GetPlayedGirl()->IsSneaking());
+    EXPECT_FALSE(sneaks("Mirel") || sneaks("Tavi"));
     const auto& door = dynamic_cast<CSwitchedPlace&>(*m_pxCity->FindNode("Door"));
     EXPECT_FALSE(door.IsOpen());
     CancelTask();
