@@ -24,7 +24,7 @@ struct qdPatchMesh {
     int m_iDegree = 3;                        // of a B-spline
     uint32_t m_iClamps = 0;                   // qdPatchClamp
     std::vector<qdVertex> m_axControlPoints;  // row by row
-    qdTexture* m_pxTexture = nullptr;
+    qdTextureLink m_pxTexture;
 
     // Set by whoever moves control points: the next draw works the surface out again.
     bool m_bDirty = true;
