@@ -23,8 +23,8 @@ static void qaDrawNodeMesh(const qaActorInstance& instance, const qaNodeInstance
     passes &= GetPasses(mesh);
     if (!passes) return;
     std::span<const qdVertex> vertices = posed.empty() ? qaPoseMesh(mesh, instance, node, posed) : posed;
+    if (qaRenderShadowVolume(mesh, vertices)) return;
     bool isSkin = !mesh.m_axBones.empty();
-    if (!isSkin && qaRenderShadowVolume(mesh, vertices)) return;
     for (int slot = 0; slot < qaRenderModeSlots; ++slot) {
         bool isHidden = !isSkin && node.m_iFlags & qaHiddenInFirstSlot << slot;
         if (isHidden || instance.m_axRenderModes[size_t(slot)].m_iMode == qaRenderUntextured) continue;

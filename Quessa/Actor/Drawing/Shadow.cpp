@@ -36,6 +36,7 @@ void qaBeginStencilShadows() {
 }
 
 bool qaRenderShadowVolume(const qaMeshBlock& mesh, std::span<const qdVertex> vertices) {
+    if (!mesh.m_axBones.empty()) return s_bBegun;  // a skin is no volume, and nothing else is seen between them
     if (!s_bEnabled) return false;
     if (s_bBegun) {
         s_axVolumes.push_back({qdGetView().m_xObjectMatrix, {vertices.begin(), vertices.end()}, mesh.m_aiIndices});

@@ -11,5 +11,5 @@ void qaDisableStencilShadows();
 void qaBeginStencilShadows();
 void qaFillStencilShadows(int darkness);  // 0 to 128
 
-// False when shadows are not enabled.
+// False when the mesh is to be drawn as ever.
 bool qaRenderShadowVolume(const qaMeshBlock& mesh, std::span<const qdVertex> vertices);

@@ -150,6 +150,7 @@ TEST_F(Drawing, WalksPast) {
         qaEnableStencilShadows();
         qaBeginStencilShadows();
         qaDrawActorInstance(*shadow, qaPassAll);
+        qaDrawActorInstance(*girl, qaPassAll);  // her skin is no volume, and not seen there
         qaFillStencilShadows(90);
         qaDisableStencilShadows();
 
