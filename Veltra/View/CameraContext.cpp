@@ -49,8 +49,8 @@ void CVCameraContext::Apply() {
 }
 
 void CVCameraContext::Shake(CVShake kind, float amplitude, float seconds, float frequency) {
-    if (seconds <= 0) return;
-    m_eShake = kind;
+    m_eShake = seconds > 0 ? kind : CVShake::None;
+    if (m_eShake == CVShake::None) return;
     m_fShakeAmplitude = std::abs(amplitude);
     m_fShakeDecay = m_fShakeAmplitude / seconds;
     m_fShakeFrequency = frequency;
