@@ -109,6 +109,7 @@ void CVWorldLoader::BuildSection(Section& section) {
     if (!section.m_pxSector) return;
     CVSector& sector = m_xWorld.AddSector(*section.m_pxSector);
     if (section.m_pxSector->m_axNodes) AddNodes(*section.m_pxSector->m_axNodes, sector, nullptr);
+    sector.SortConditionNodes();
     AddSprites(std::move(section.m_pxSector->m_axSpriteBatches), sector);
     section.m_pxSector = nullptr;
 }

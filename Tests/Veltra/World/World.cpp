@@ -217,10 +217,7 @@ sectors:
 )");
     CVSector &day = *world->GetGlobalSector(), &night = *world->FindSector("Night");
     Run(1);
-    EXPECT_EQ(world->FindNode("N")->m_iCounter, 2);  // the last one counts
-    day.SortConditionNodes();
-    Run(1);
-    EXPECT_EQ(world->FindNode("N")->m_iCounter, 1);
+    EXPECT_EQ(world->FindNode("N")->m_iCounter, 1);  // the last one counts
 
     night.CopyTo(day);
     EXPECT_FALSE(day.m_bShown);
@@ -262,7 +259,7 @@ sectors:
     nodes:
       - {keyword: node, name: N, placementKind: 0}
       - {keyword: advancednode, placementKind: 2, splineRide: {spline: N}, attachment: {node: N, offset: {}}}
-      - {keyword: controller, channels: [{name: Jump, bindings: [{input: 223}]}], sticks: [{xChannel: 1}]}
+      - {keyword: controller, channels: [{name: Jump, bindings: [{input: 223}]}, {name: X}], sticks: [{xChannel: 1}]}
       - {keyword: datatable, rows: [{DefaultVeltraFollowCamera: {targetNode: N}}]}
       - {keyword: group, capacity: 9, members: [N]}
       - {keyword: camera, children: [{keyword: dynamic_light, kind: 3}]}
