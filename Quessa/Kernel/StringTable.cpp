@@ -7,24 +7,24 @@ const std::u16string* qkFindString(const qkStringTable& table, Name key, size_t 
 }
 
 // Offset and number of those that the texts may hold, of 8 bytes each: kind, flags, two unused ones, and the value.
-static std::vector<qkTextItem> ReadTextItems(const ByteReader& data, ByteReader place) {
+static std::vector<qkTextItem> ReadTextItems(const ByteReader& data, ByteReader place, const qkResourceOrigin& origin) {
     std::vector<qkTextItem> items;
     ByteReader reader = data.At(place.Read<uint32_t>());
     for (uint32_t left = place.ReadCount(8); left > 0; --left) {
         auto kind = reader.Read<qkTextItem::Kind>();
         auto flags = reader.Read<uint8_t>();
         reader.Skip(2);
-        items.push_back({kind, flags, reader.Read<uint32_t>()});
+        items.push_back({kind, flags, reader.Read<uint32_t>(), origin.m_pxPackage, origin.m_iUserTag});
     }
     return items;
 }
 
 // 36: number of texts. 52: those of their items. 60: the texts of 24 bytes each, with the offset of the text itself at
 // 4 and the hash of its key at 16.
-std::unique_ptr<qkResource> qkLoadStringTable(ByteReader data, const qkResourceOrigin&) {
+std::unique_ptr<qkResource> qkLoadStringTable(ByteReader data, const qkResourceOrigin& origin) {
     constexpr size_t ItemSize = 24, MostLetters = 4 << 20;  // more than the console has memory for
     auto table = std::make_unique<qkStringTable>();
-    table->m_axItems = ReadTextItems(data, data.At(52));
+    table->m_axItems = ReadTextItems(data, data.At(52), origin);
     uint32_t count = data.At(36).ReadCount(ItemSize);
     ByteReader items = data.At(60);
     size_t letters = 0;

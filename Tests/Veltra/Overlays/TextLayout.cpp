@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "Quessa/Kernel/Package.h"
+#include "Tools/Pack/StringTableWriter.h"
+
 // Letters are ten texels wide, blanks five, and lines twenty high.
 static const qdFont& GetFont() {
     static const qdFont s_xFont = [] {
@@ -87,4 +90,18 @@ TEST(TextLayout, PlacesEachLetter) {
         EXPECT_EQ(layout.m_fWidth, c.m_fWidth) << c.m_sRule;
         EXPECT_EQ(layout.m_fHeight, c.m_fHeight) << c.m_sRule;
     }
+}
+
+TEST(TextLayout, TakesPicturesOfItsOwnPackageFirst) {
+    qkPackage other, own;
+    other.m_iKey = 1, own.m_iKey = 2;
+    auto addStar = [](qkPackage& package) {
+        auto texture = qdCreateTexture(8, 8, qdTextureFormat::I8);
+        return qkAddResourceNode(std::move(texture), qkResourceKind::Texture, {&package, Name("star")});
+    };
+    addStar(other);
+    const qkResource* star = addStar(own);
+    auto file = WriteStringTable({}, {{qkTextItem::Picture, 0, Name("star")}});
+    auto table = qkLoadStringTable(ByteReader(file), {&own});
+    EXPECT_EQ(CVFindPicture(dynamic_cast<qkStringTable&>(*table).m_axItems[0]), star);
 }
