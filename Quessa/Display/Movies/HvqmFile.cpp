@@ -48,6 +48,7 @@ public:
     }
 
     float GetGain(int volume) const override { return float(volume + 1) / 128; }
+    bool HasMoreSound() const override { return m_iRecords > 0; }
 
     std::optional<qdMoviePart> Next(qdMovieFile& file) override {
         if (!ReadHeaders(file)) return std::nullopt;

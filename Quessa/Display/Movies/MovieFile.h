@@ -46,8 +46,9 @@ class qdMovieFormat {
 public:
     virtual ~qdMovieFormat() = default;
 
-    // The next part; nothing while its bytes are on their way. Not to be called behind the last frame.
+    // The next part; nothing while its bytes are on their way. Not to be called behind the last one.
     virtual std::optional<qdMoviePart> Next(qdMovieFile& file) = 0;
+    virtual bool HasMoreSound() const { return false; }  // asked behind the last picture
     virtual void Rewind(qdMovieFile& file) = 0;
 
     // Throws when there is no such frame or track.

@@ -114,11 +114,12 @@ private:
         return !field || now % 2 == *field || passed > 1;
     }
 
-    bool HasReadAll() const { return !m_bLoop && m_iPicturesRead == m_pxFormat->m_iFrames; }
+    bool HasReadTurn() const { return m_iPicturesRead >= m_pxFormat->m_iFrames && !m_pxFormat->HasMoreSound(); }
+    bool HasReadAll() const { return !m_bLoop && HasReadTurn(); }
 
     // Reads the next part. False while its bytes are on their way.
     bool ReadPart() {
-        if (m_iPicturesRead == m_pxFormat->m_iFrames) {
+        if (HasReadTurn()) {
             m_pxFormat->Rewind(*m_pxFile);
             m_iPicturesRead = 0;
             m_iFramesBefore += m_pxFormat->m_iFrames;

@@ -183,6 +183,20 @@ TEST_F(MovieTest, BeepsWithItsPictures) {
     }
 }
 
+TEST_F(MovieTest, PlaysTheSoundBehindItsLastPicture) {
+    std::vector<uint8_t> file = WriteHvqm(MakeMovie(1));
+    constexpr uint32_t FirstRecord = 68 + 20;
+    auto sound = file.begin() + FirstRecord, picture = sound + 8 + ByteReader(file).At(FirstRecord + 4).Read<int32_t>();
+    std::rotate(sound, picture, file.end());
+    Write("late.h4m", file);
+    Recording recording("movie-late");
+    auto movie = Play("late.h4m");
+    ASSERT_TRUE(movie);
+    recording.Run(0.1, [&] { qdThpStep(*movie); });
+    recording.End();
+    EXPECT_GT(recording.Level(0, 0, 0.03), -30);
+}
+
 TEST_F(MovieTest, BringsItsSoundToTheOutputsRate) {
     Write("fine.thp", WriteThp(MakeMovie(60, true, 48000)));
     Recording recording("movie-48000");
