@@ -17,7 +17,10 @@ struct CVLightShape {
     float m_fFalloff = 0.01f;
     float m_fConeAngle = 1;
 
-    CVLightKind GetKind() const { return CVLightKind(m_iKind); }
+    CVLightKind GetKind() const {
+        bool isKnown = m_iKind >= 0 && m_iKind <= int32_t(CVLightKind::Spot);
+        return isKnown ? CVLightKind(m_iKind) : CVLightKind::None;
+    }
     void Fields(CVFieldList& list) {
         LIST(m_iKind);
         if (GetKind() == CVLightKind::Directional) LIST(m_fNear, m_fFar);
@@ -47,6 +50,7 @@ public:
     ~CVWorldNodeLight() override;
 
     void Load(CVNodeRecord& record) override;
+    void SetCreationParams(const Ref<CVNodeRecord>& record) override;
     void Prepare() override;
     void Update() override;
     void CopyTo(CVWorldNode& target) const override;
