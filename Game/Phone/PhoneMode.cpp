@@ -59,10 +59,9 @@ void CGameMode_PDA::Activate() {
     m_pxCameraContext->AddCamera(camera);
     m_pxCameraContext->SetCamera(camera);
 
-    m_pxLight = new CVLight;
+    m_pxLight = m_pxLightingContext->AddLight(nullptr, false);
     qaSetLightDirectional(m_pxLight->m_xLight, qmVectorNormalise({0.5f, -0.5f, 1}));
     qaSetLightColour(m_pxLight->m_xLight, {96, 96, 96, 127});
-    m_pxLightingContext->AddLight(m_pxLight, false);
 }
 
 void CGameMode_PDA::Deactivate() {

@@ -5,5 +5,7 @@
 #include "Veltra/Core/Ref.h"
 
 struct CVLight : CVCounted {
+    virtual void Update(float /*step*/) {}  // in each frame while it is on
+
     qaLight m_xLight;
 };

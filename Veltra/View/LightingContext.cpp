@@ -12,6 +12,9 @@ void CVLightingContext::SetAmbientColour(qColour colour, CVRampKind kind, float 
 
 void CVLightingContext::Update(float step) {
     m_xAmbientColour.Update(step);
+    for (const Member& member : std::vector(m_axLights)) {
+        if (member.m_bOn) member.m_pxLight->Update(step);
+    }
 }
 
 void CVLightingContext::Apply() {
@@ -28,9 +31,11 @@ void CVLightingContext::Shine(bool on) {
     }
 }
 
-void CVLightingContext::AddLight(const Ref<CVLight>& light, bool on) {
+Ref<CVLight> CVLightingContext::AddLight(Ref<CVLight> light, bool on) {
+    if (!light) light = new CVLight;
     m_axLights.push_back({light, false});
     if (on) EnableLight(*light, true);
+    return light;
 }
 
 void CVLightingContext::RemoveLight(const Ref<CVLight>& light) {

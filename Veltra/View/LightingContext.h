@@ -19,7 +19,7 @@ public:
     // From now on its lights shine in place of another context's.
     void Apply();
 
-    void AddLight(const Ref<CVLight>& light, bool on);
+    Ref<CVLight> AddLight(Ref<CVLight> light, bool on);  // null: a new one
     void RemoveLight(const Ref<CVLight>& light);
     void EnableLight(CVLight& light, bool on);
     void DisableAllLights();

@@ -17,8 +17,7 @@ void CVWorldLighting::Begin(const Ref<CVLightingContext>& context) {
     if (m_eManagement != CVLightManagement::None) m_pxContext = context;
     if (!IsSelecting()) return;
     while (m_pxContext && m_apxLights.size() < MostLights) {
-        m_apxLights.push_back(new CVLight);
-        m_pxContext->AddLight(m_apxLights.back(), false);
+        m_apxLights.push_back(m_pxContext->AddLight(nullptr, false));
     }
 }
 

@@ -36,8 +36,7 @@ void CVWorldNodeLight::CopyTo(CVWorldNode& target) const {
 void CVWorldNodeLight::CreateLight() {
     m_pxContext = GetWorld().m_xLighting.GetContext();
     if (!m_pxContext) return;
-    m_pxLight = new CVLight;
-    m_pxContext->AddLight(m_pxLight, Has(CVNodeEnabled));
+    m_pxLight = m_pxContext->AddLight(nullptr, Has(CVNodeEnabled));
 }
 
 void CVWorldNodeLight::Prepare() {
