@@ -152,7 +152,7 @@ sectors:
   - spriteBatches: [{texture: leaves, sprites: [{width: 2}]}]
     nodes:
       - {keyword: node, name: N, placementKind: 0}
-      - {keyword: controller, channels: [{name: Jump, bindings: [{input: 223}]}], sticks: [{xChannel: 1}]}
+      - {keyword: controller, channels: [{name: Jump, bindings: [{input: 223}]}, {name: X}], sticks: [{xChannel: 1}]}
       - {keyword: group, capacity: 9, members: [N]}
       - {keyword: camera, fieldOfView: 1.5, near: 7}
       - {keyword: dynamic_light, kind: spot, colour: [1, 2, 3], zone: N}

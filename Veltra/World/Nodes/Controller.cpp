@@ -3,6 +3,17 @@
 #include "Veltra/Core/Controller.h"
 #include "Veltra/World/WorldMode.h"
 
+void CVControllerRecord::Fields(CVFieldList& list) {
+    CVNodeRecord::Fields(list);
+    LIST(m_iPort, m_axChannels, m_axSticks);
+    for (const Stick& stick : m_axSticks) {
+        for (int32_t channel : {stick.m_iXChannel, stick.m_iYChannel}) {
+            if (channel != 0 && size_t(channel) >= m_axChannels.size())
+                return list.Reject("a stick without that channel");
+        }
+    }
+}
+
 // Templates bind the keys of a pad, and nothing else that has a code.
 static bool IsKey(int32_t code) {
     return code >= 0xdf && code <= 0xf2;
@@ -41,9 +52,7 @@ void CVWorldNodeController::Create() {
 
     for (size_t i = 0; i < m_pxController->m_axSticks.size(); ++i) {
         const CVControllerRecord::Stick& stick = own.m_axSticks[i];
-        auto exists = [&](int32_t channel) { return channel >= 0 && size_t(channel) < channels.size(); };
         if (stick.m_iXChannel == 0 && stick.m_iYChannel == 0) continue;
-        if (!exists(stick.m_iXChannel) || !exists(stick.m_iYChannel)) continue;
         m_pxController->SetStick(i, stick.m_iXChannel, stick.m_iYChannel, 1 - stick.m_fDamping);
     }
 }

@@ -35,10 +35,7 @@ struct CVControllerRecord : CVNodeRecord {
     std::vector<Channel> m_axChannels;
     Stick m_axSticks[2];
 
-    void Fields(CVFieldList& list) override {
-        CVNodeRecord::Fields(list);
-        LIST(m_iPort, m_axChannels, m_axSticks);
-    }
+    void Fields(CVFieldList& list) override;
 };
 
 class CVWorldNodeController : public CVWorldNode {
