@@ -44,7 +44,7 @@ void CVWorldNodePlayer1stPerson::Update() {
     Look(*pad, qmRadians(settings->m_fTurnSpeed) * g_fFrameTime);
     const CVController::Stick& stick = pad->m_axSticks[0];
     const bool walks = GetBody() && GetBody()->m_pxWorld;  // else it flies where it looks
-    if (walks) Jump(*pad, *settings);
+    if (walks) Jump(*settings);
     qmQuat heading = walks ? qmQuatRotationY(m_fYaw + stick.m_fAngle) : m_pxLocalTransform->m_xRotation;
     Walk(qmQuatRotateVector(heading, {0, 0, -settings->m_fMoveSpeed * stick.m_fMagnitude}));
 }
@@ -62,7 +62,7 @@ void CVWorldNodePlayer1stPerson::Look(const CVController& pad, float speed) {
     m_pxLocalTransform->m_xRotation = qmQuatFromEuler(qmEulerOrder::ZXY, {m_fPitch, m_fYaw, 0});
 }
 
-void CVWorldNodePlayer1stPerson::Jump(const CVController& pad, const CECDefaultVeltraPlayer1stPerson& settings) {
+void CVWorldNodePlayer1stPerson::Jump(const CECDefaultVeltraPlayer1stPerson& settings) {
     constexpr int GroundFrames = 8;
     constexpr float Level = 0.7f;
     CVScriptCall call(GetWorld(), this);
@@ -80,7 +80,8 @@ void CVWorldNodePlayer1stPerson::Jump(const CVController& pad, const CECDefaultV
     } else if (!m_bJumps && rise > 0) {
         SetRise(body, 0);  // so that a step in the ground doesn't throw the player up
     }
-    if (m_iGroundFrames == 0 || Read(pad, settings.m_iJumpChannel) == 0) return;
+    const qiChannel* button = CVFindChannel(settings.m_pxController, settings.m_iJumpChannel);
+    if (m_iGroundFrames == 0 || !button || button->m_eEvent == qiChannelEvent::None) return;
     qcWakeBody(body);
     SetRise(body, settings.m_fJumpSpeed);
     settings.m_xJumpActions.ExecuteAll();

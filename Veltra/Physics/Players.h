@@ -21,7 +21,7 @@ public:
 
 private:
     void Look(const CVController& pad, float speed);
-    void Jump(const CVController& pad, const CECDefaultVeltraPlayer1stPerson& settings);
+    void Jump(const CECDefaultVeltraPlayer1stPerson& settings);
 
     float m_fPitch = 0, m_fYaw = 0;
     bool m_bJumps = false;

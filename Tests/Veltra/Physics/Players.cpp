@@ -43,8 +43,8 @@ TEST_F(Players, WalkAndJump) {
     EXPECT_NEAR(place.x, 0, 5);
     EXPECT_NEAR(place.y, 30, 3);
 
-    Run(30);  // it stands still, and its body sleeps
-    Console::FollowScript("press A");
+    Run(30);                             // it stands still, and its body sleeps
+    Console::FollowScript("hold A 90");  // it jumps only once
     float highest = 0;
     for (int frame = 0; frame < 90; ++frame) {
         Run(1);
