@@ -16,6 +16,12 @@ protected:
     void Sector(ECSectorRef& sector) override {
         sector.Set(m_pxWorld ? m_pxWorld->FindSector(sector.m_iName) : nullptr);
     }
+    // Items without values of their own have those that this world shares.
+    void RowValues(const ECRowClass& header, ECRowValues& values) override {
+        if (header.m_eUse == ECRowClass::Use::Shared && header.m_pxClass)
+            values.m_pxValues = CECEntityClassRegistry::Get().GetShared(*header.m_pxClass, m_pxWorld);
+        if (values.m_pxValues) values.m_pxValues->Fields(*this);
+    }
 
 private:
     const CVNodeFinder* m_pxWorld;
