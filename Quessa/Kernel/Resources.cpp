@@ -60,7 +60,7 @@ qkResource* qkAddResourceNode(std::unique_ptr<qkResource> resource, qkResourceKi
     return s_apxResources[origin.m_iNameHash].emplace_back(std::move(resource)).get();
 }
 
-static qkResource* qkLoadResource(qkPackage& package, Name name, qkResourceKind kind, uint16_t userTag) {
+qkResource* qkLoadResource(qkPackage& package, Name name, qkResourceKind kind, uint16_t userTag) {
     auto data = qkLoadPackageEntry(package, name);
     if (!data) {
         if (kind == qkResourceKind::Texture || kind == qkResourceKind::Splash) qkPrintf("failed\n");

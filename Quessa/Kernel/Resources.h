@@ -75,6 +75,9 @@ std::unique_ptr<qkResource> qkReadResource(qkResourceKind kind, std::span<const 
 qkResource* qkAddResourceNode(std::unique_ptr<qkResource> resource, qkResourceKind kind,
                               const qkResourceOrigin& origin);
 
+// One entry's resource; null when it is missing or damaged.
+qkResource* qkLoadResource(qkPackage& package, Name name, qkResourceKind kind, uint16_t userTag = qkNoUserTag);
+
 // Entries that hold many resources of one kind. They are known by their names and need no tags.
 constexpr Name qkStreamArray = "__audiostreamarray__", qkLipSyncArray = "__lipsyncarray__";
 
