@@ -34,7 +34,7 @@ void qiBindInput(qiChannel& channel, qiInputCode positive, qiInputCode negative)
         return;
     }
     for (uint32_t port : {0, 1}) {
-        auto onPort = [&](qiInputCode code) { return code.Key() ? code.WithPort(port) : code; };
+        auto onPort = [&](qiInputCode code) { return code.m_iWord ? code.WithPort(port) : code; };
         qiBindInput(channel, onPort(positive), onPort(negative));
     }
 }
