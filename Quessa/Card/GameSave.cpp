@@ -438,7 +438,10 @@ qGameSaveResult Update(qGameSaveState state, const qGameSaveInput& input) {
     bool waits = IsChoosingSlot(state) || s_axStates[state].Waits();
     bool isAlone =
         s_xDialogue.m_iFlags & qGameSaveUnattended || s_xDialogue.m_eOperation == qGameSaveOperation::FindOthers;
-    if (waits && isAlone) return s_axStates[state].m_eClass == Success ? Succeeded : Ended;
+    if (waits && isAlone) {
+        if (auto* games = s_xDialogue.m_xParams.m_pxOtherGames) games->clear();  // none was found
+        return s_axStates[state].m_eClass == Success ? Succeeded : Ended;
+    }
 
     if (IsChoosingSlot(state)) return ChooseSlot(input);
     ShowTexts(state);

@@ -291,6 +291,10 @@ TEST_F(GameSave, FindsOtherGames) {
     Play(FindOthers, {});
     EXPECT_EQ(m_eResult, Succeeded);
     EXPECT_EQ(games, std::set<std::string>{"GAME"});
+    Change("card a blank");
+    Play(FindOthers, {});
+    EXPECT_EQ(m_eResult, Ended);
+    EXPECT_TRUE(games.empty());
 }
 
 TEST_F(GameSave, LiesOnTheSecondCardWhenThatIsChosen) {
