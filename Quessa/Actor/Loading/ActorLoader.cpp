@@ -214,7 +214,6 @@ qaAnimSegment ReadSegment(ByteReader data, const qaActorData& actor) {
     segment.m_iVariantCount = std::max<uint8_t>(data.Read<uint8_t>(), 1);
     segment.m_bAdditive = data.Read<uint16_t>() & Additive;
     segment.m_pxActor = &actor;
-    segment.m_bHasEvents = HasEventsIn(actor, segment.m_iStart >> 10, segment.m_iEnd >> 10);
     ByteReader::Check(segment.m_iStart >= 0 && segment.m_iStart <= segment.m_iEnd,
                       "a segment that ends before it starts");
     ByteReader::Check(segment.UnitsPerTick() > 0, "a segment that never moves");
@@ -259,6 +258,16 @@ std::unique_ptr<qkResource> qaLoadActorResource(ByteReader data, const qkResourc
         actor->m_xMaximum.*axis = box.Read<float>();
     }
 
+    // Before the nodes, since whoever hears of their events may look for a segment.
+    auto segmentCount = word(0xb8);
+    ByteReader segments = data.At(word(0xb4));
+    segments.CheckCount(segmentCount, SegmentSize);
+    for (uint32_t i = 0; i < segmentCount; ++i) {
+        actor->m_axSegments.push_back(ReadSegment(segments, *actor));
+        segments.Skip(SegmentSize);
+    }
+    CheckVariants(actor->m_axSegments);
+
     qaMeshFile meshes{data, origin, byte(0xd9), actor->m_iBoneCount};
     auto firstNode = word(0xa0);
     ByteReader::Check(firstNode != 0, "an actor without nodes");
@@ -274,13 +283,8 @@ std::unique_ptr<qkResource> qaLoadActorResource(ByteReader data, const qkResourc
         if (node.m_pxMesh) NotePasses(*actor, *node.m_pxMesh);
     }
 
-    auto segmentCount = word(0xb8);
-    ByteReader segments = data.At(word(0xb4));
-    segments.CheckCount(segmentCount, SegmentSize);
-    for (uint32_t i = 0; i < segmentCount; ++i) {
-        actor->m_axSegments.push_back(ReadSegment(segments, *actor));
-        segments.Skip(SegmentSize);
+    for (qaAnimSegment& segment : actor->m_axSegments) {
+        segment.m_bHasEvents = HasEventsIn(*actor, segment.m_iStart >> 10, segment.m_iEnd >> 10);
     }
-    CheckVariants(actor->m_axSegments);
     return actor;
 }
