@@ -13,7 +13,10 @@ bool qaStartChannelAnimation(qaActorInstance& instance, qaChannelRequest request
     qaChannel channel{std::move(request)};
     const qaAnimSegment& segment = *channel.m_pxSegment;
     if (channel.m_iRate == 0) channel.m_iRate = segment.UnitsPerTick();
-    channel.m_iFrame = std::clamp(channel.m_iStartFrame.value_or(segment.m_iStart), segment.m_iStart, segment.m_iEnd);
+    int frame = channel.m_iStartFrame.value_or(segment.m_iStart), beyond = frame - segment.m_iEnd;
+    // Beyond the end of a loop it is as far into the next turn.
+    if (channel.m_bLoop && beyond > 0) frame = segment.m_iStart + beyond % (segment.m_iEnd - segment.m_iStart + 1);
+    channel.m_iFrame = std::clamp(frame, segment.m_iStart, segment.m_iEnd);
     channel.m_fProgress = channel.m_fBlendRate > 0 ? 0 : 1;
     channels.m_axQueue.push_back(std::move(channel));
     return true;

@@ -64,6 +64,7 @@ TEST_F(Channels, TurnRound) {
         {{.m_bLoop = true}, 12, 2, "aBaW"},
         {{.m_iRate = -1024, .m_iStartFrame = 2048, .m_bLoop = true}, 4, 8, "aBaW"},
         {{.m_iRepeats = 2}, 12, 2, "aBaW"},
+        {{.m_iStartFrame = 5120 + 10240, .m_bLoop = true, .m_bSilent = true}, 2, 7, ""},
         {{.m_iStartFrame = 5120, .m_bSilent = true}, 2, 7, ""},
     };
     for (const auto& c : cases) {
