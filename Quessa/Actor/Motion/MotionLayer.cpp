@@ -169,7 +169,9 @@ void qaPlayLayerAnimation(qaMotionLayer& layer, const qaLayerPlay& play) {
     float seconds = play.m_bPlayTimeInSeconds ? play.m_fPlayTime : play.m_fPlayTime * qaFractionToSeconds(segment, 1);
     layer.m_fStep = seconds == 0 ? 0 : 1 / (seconds * 60);
     float start = play.m_bStartInSeconds ? qaSecondsToFraction(segment, play.m_fStart) : play.m_fStart;
-    layer.m_fPosition = std::clamp(start, 0.0f, 1.0f);
+    // Before its start, or beyond the end of a loop, it is in another turn.
+    if (start < 0 || (start > 1 && play.m_iLoops < 0)) start -= std::floor(start);
+    layer.m_fPosition = std::min(start, 1.0f);
 }
 
 void qaSetLayerGroup(qaMotionLayer& layer, Name tag, uint32_t flags) {
