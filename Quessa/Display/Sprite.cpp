@@ -1,6 +1,7 @@
 #include "Quessa/Display/Sprite.h"
 
 #include "Quessa/Display/Camera.h"
+#include "Quessa/Display/Display.h"
 #include "Quessa/Display/Textures/TextureStage.h"
 
 // Nothing when the point is not in front of the camera, or the sprite lies beside the viewport. It turns before it is
@@ -37,7 +38,10 @@ std::optional<std::array<qdVertex2D, 4>> qdMakeBillboard(const qdSprite& sprite)
 }
 
 std::optional<std::array<qdVertex2D, 4>> qdMakeScreenSprite(const qdSprite& sprite) {
-    return MakeSprite(sprite, 1, 1);
+    const Console::Rectangle& viewport = qdGetView().m_xViewport;
+    const qdScreen screen = qdGetScreenSize();
+    return MakeSprite(sprite, float(viewport.m_iWidth) / float(screen.m_iWidth),
+                      float(viewport.m_iHeight) / float(screen.m_iHeight));
 }
 
 static bool DrawSprite(const std::optional<std::array<qdVertex2D, 4>>& corners, qdTexture* texture) {
