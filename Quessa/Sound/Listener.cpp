@@ -23,7 +23,8 @@ void qsSetListenerMatrix(const qmMatrix* viewMatrix) {
 }
 
 void qsUpdateListener() {
-    if (!s_bMatrixWasSet) s_xListener = ListenerOf(qdViewMatrix());
+    const qdView& view = qdGetView();
+    if (!s_bMatrixWasSet) s_xListener = {view.m_xEye, view.m_xViewRotation, view.m_xViewMatrix};
     qsMoveVoices();
 }
 
