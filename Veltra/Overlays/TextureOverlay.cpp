@@ -58,9 +58,10 @@ void CVWorldNodeTextureOverlay::SetTextureRect(float leftU, float rightU, float 
 
 void CVWorldNodeTextureOverlay::BeginPicture(int textureWrap) {
     BeginRender(m_iBlendMode, textureWrap);
-    if (m_pxTexture && m_iFrame >= 0) m_pxTexture->SetFrame(m_iFrame);
-    if (m_pxTexture && m_iFrame < 0) m_pxTexture->SetFrameTime(GetTime());
-    qdSetTexture(0, m_pxTexture ? m_pxTexture->Get() : m_pxPlatformTexture);
+    qdTexture* texture = m_pxTexture ? m_pxTexture->Get() : m_pxPlatformTexture;
+    if (texture && m_iFrame >= 0) qdSetTextureFrame(*texture, m_iFrame);
+    if (texture && m_iFrame < 0) qdSetTextureTime(*texture, int(GetTime() * 1000));
+    qdSetTexture(0, texture);
 }
 
 void CVWorldNodeTextureOverlay::Render() {
