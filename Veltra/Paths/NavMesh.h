@@ -103,6 +103,10 @@ public:
     // Who crosses the edge comes into that cell of the other mesh.
     void AddLink(int edge, CVWorldNodeNavMesh& target, int cell);
 
+    // No way crosses a blocked edge or enters a blocked cell, as where a gate is shut.
+    void BlockEdge(int edge, bool blocked) { m_axEdges[size_t(edge)].m_bBlocked = blocked; }
+    void BlockCell(int cell, bool blocked) { m_axCells[size_t(cell)].m_bBlocked = blocked; }
+
     // Nothing when no cell lies at the point's height.
     CVNavPlace FindCellInMesh(const qmVector& point);
     static CVNavPlace FindCell(CVMode_World& world, const qmVector& point);

@@ -87,6 +87,13 @@ TEST_F(NavMesh, FindsRoutes) {
         const qmVector other{x, 0, 50};
         EXPECT_EQ(find({50, 0, 50}, {150, 0, 50}, {0, other, Mesh::FindCell(*m_pxWorld, other)}), way);
     }
+
+    auto& square = dynamic_cast<Mesh&>(*m_pxWorld->FindNode("Square"));
+    square.BlockEdge(0, true);
+    EXPECT_EQ(find({50, 0, 20}, {150, 0, 80}), "");
+    square.BlockEdge(0, false);
+    square.BlockCell(1, true);
+    EXPECT_EQ(find({50, 0, 50}, {250, 10, 50}), "");
 }
 
 // Whatever still loads can be searched, and each search ends.
