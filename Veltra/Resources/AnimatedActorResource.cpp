@@ -135,7 +135,7 @@ bool CVChannelActorResource::IsMoving() const {
 }
 
 bool CVChannelActorResource::IsBusy() const {
-    return IsMoving() && !IsPlaying(m_xDefaultAnimation);
+    return IsMoving() && !(m_xDefaultAnimation && IsPlaying(m_xDefaultAnimation));
 }
 
 bool CVChannelActorResource::IsPlaying(Name segmentOrGroup) const {
