@@ -4,15 +4,17 @@
 #include "Veltra/Core/Controller.h"
 #include "Veltra/View/Camera.h"
 
-// What they share: the first pad moves them, and its Y switches that off and on.
+// What they share: a pad moves them, and its Y switches that off and on.
 class CVFreeCamera : public CVCamera {
 public:
+    void BindControls(int port);
+
     void AddUser() override;
     void RemoveUser() override;
     void Update() override;
 
 protected:
-    CVFreeCamera(std::string_view className, uint32_t stickPercent);
+    CVFreeCamera(std::string_view className, uint32_t stickPercent, int port);
 
     virtual void Move() = 0;
 
@@ -22,16 +24,19 @@ protected:
     CVController m_xController;
     float m_fPitch = 0, m_fYaw = 0;
     bool m_bInvertX, m_bInvertY;
+    bool m_bMoves = true;
+    int m_iPort = 0;
 
 private:
     bool m_bSwapSticks;
-    bool m_bMoves = true;
+    uint32_t m_iStickPercent;
 };
 
 // Flies like a bird.
 class CVFlyAroundCamera : public CVFreeCamera {
 public:
-    CVFlyAroundCamera() : CVFreeCamera("CVFlyAroundCamera", 20) {}
+    explicit CVFlyAroundCamera(int port = 0) : CVFreeCamera("CVFlyAroundCamera", 20, port) {}
+    Ref<CVCamera> Clone() const override;  // it begins at the origin
 
 private:
     void Move() override;
@@ -42,7 +47,8 @@ private:
 // Circles a point that can be moved.
 class CVPivotCamera : public CVFreeCamera {
 public:
-    CVPivotCamera() : CVFreeCamera("CVPivotCamera", 0) {}
+    explicit CVPivotCamera(int port = 0) : CVFreeCamera("CVPivotCamera", 0, port) {}
+    Ref<CVCamera> Clone() const override;
 
 private:
     void Move() override;
