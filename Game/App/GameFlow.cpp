@@ -110,20 +110,6 @@ void CGameFlow::GoToNextSeason() {
     When([] { return !CHub::Find() && IsScreenShown(); }, [this] { EndSeason(); });
 }
 
-static std::string GetCity(int season) {
-    return "hub_s" + std::to_string(season + 1);
-}
-
-// What she has done in one city is still known in the next.
-static void TakeDoneTasksAlong(int season) {
-    constexpr Name Node = "Done Tasks";
-    const CStateRecord* done = CStateStore::Get().FindRecord(CGetBlockName(GetCity(season), Node));
-    if (!done) return;
-    CStateRecord next = *done;
-    next.m_xName = CGetBlockName(GetCity(season + 1), Node);
-    CStateStore::Get().Put(std::move(next));
-}
-
 void CGameFlow::EndSeason() {
     CProgress& progress = CProgress::Get();
     constexpr int LastSeason = 2;
@@ -133,13 +119,12 @@ void CGameFlow::EndSeason() {
         return;
     }
     CStateStore::Get().DropRecordsOfSeason(progress.GetSeason());
-    TakeDoneTasksAlong(progress.GetSeason());
     if (CPhoneStore* phone = CPhoneStore::Find()) phone->ClearMessages();  // the tasks go on
     progress.m_xLineUp = {};
     if (CPhotoManager* photos = CPhotoManager::Find()) photos->ReleaseTaskPhotos(CNoTask);
     for (int girl = 0; girl < CGirlCount; ++girl) CPictures::Get().ClearFace(CGirl(girl));
     progress.SetSeason(progress.GetSeason() + 1);
-    PushCity(GetCity(progress.GetSeason()), {});
+    PushCity("hub_s" + std::to_string(progress.GetSeason() + 1), {});
 }
 
 // ---- Back to the front end

@@ -129,9 +129,5 @@ void CStateStore::SetRecords(CStateRecords records) {
 }
 
 Name CGetBlockName(const CVWorldNode& node) {
-    return CGetBlockName(node.GetWorld().GetWorldName(), node.GetId());
-}
-
-Name CGetBlockName(std::string_view world, Name node) {
-    return Name::FromHash(qkStringCRCNoCase(world, node));
+    return Name::FromHash(qkStringCRCNoCase(node.GetWorld().GetWorldName(), node.GetId()));
 }

@@ -140,8 +140,9 @@ struct Cities : testing::Test {
 TEST_F(Cities, OfferEachTaskOnce) {
     // "hub=course" has the first one, the stage of two players the others.
     const std::set<int> missing = {89, 118, 119, 120, 121, 122, 123, 124, 125, 126};
-    // The phone's lessons, Sandro's race, the fashion show, and the one that only clears the name on the screen.
-    const std::set<int> everywhere = {0, 10, 60, 145};
+    // The phone's lessons, Sandro's race, the fashion show, what is known for good of the race, and the one that only
+    // clears the name on the screen.
+    const std::set<int> everywhere = {0, 10, 60, 66, 145};
     std::map<int, size_t> offers;
     for (const WorldFile& city : m_axCities) {
         for (int task : ListOffers(city)) ++offers[task];
@@ -158,8 +159,8 @@ TEST_F(Cities, OfferEachTaskOnce) {
 
 // First to who gives it, so that nobody is without an arrow; then to what it wants.
 TEST_F(Cities, LeadToEachTask) {
-    // The phone has a button of its own, with some the season is over, and the last two are over at once.
-    const std::set<int> others = {0, 70, 71, 72, 73, 145};
+    // The phone has a button of its own, with some the season is over, and the others are over at once.
+    const std::set<int> others = {0, 70, 71, 72, 66, 67, 68, 73, 145};
     // The first steps lead to Odile, Pip offers one task right after the other, her shirt is shown once it is made, and
     // the hall's show is always on.
     const std::set<int> given = {28, 53, 60};
