@@ -5,10 +5,11 @@
 #include "Veltra/Core/FrameTime.h"
 
 static CVController& AddButtons(CVMode& mode) {
-    constexpr CVControllerChannelDesc Channels[] = {{"Any"}};
-    constexpr CVControllerBinding Bindings[] = {{0, qiButtonA},   {0, qiButtonB},  {0, qiButtonX}, {0, qiButtonY},
-                                                {0, qiButtonZ},   {0, qiStart},    {0, qiButtonL}, {0, qiButtonR},
-                                                {0, qiAnalogueL}, {0, qiAnalogueR}};
+    constexpr CVControllerChannelDesc Channels[] = {{"A"},     {"B"}, {"X"}, {"Y"},        {"Z"},
+                                                    {"Start"}, {"L"}, {"R"}, {"LTRIGGER"}, {"RTRIGGER"}};
+    constexpr CVControllerBinding Bindings[] = {{0, qiButtonA},   {1, qiButtonB},  {2, qiButtonX}, {3, qiButtonY},
+                                                {4, qiButtonZ},   {5, qiStart},    {6, qiButtonL}, {7, qiButtonR},
+                                                {8, qiAnalogueL}, {9, qiAnalogueR}};
     return mode.AddController(0, Channels, Bindings);
 }
 
@@ -30,7 +31,9 @@ void CGameMode_GCWarning::UpdateScreen() {
         if (bar) bar->FadeAlphaBetween(255, 0, CVCurve::EaseInOut, CVCycle::ThereAndBack, 1);
         return;
     }
-    const bool isPressed = m_xButtons.GetChannel(0).m_eEvent == qiChannelEvent::Press;
+    bool isPressed = false;
+    for (size_t i = 0; i < m_xButtons.GetChannelCount(); ++i)
+        isPressed |= m_xButtons.GetChannel(i).m_eEvent == qiChannelEvent::Press;
     if (m_eState == State::Waiting && (isPressed || m_fTime >= 60)) PassOver();
 }
 
