@@ -127,7 +127,8 @@ void CVWorldNodeSparkEffect::RenderPass(CVPass, const CVPortalView*) {
     if (!settings) return;
     qdVertexBuffer<qdVertex>& strip = CVMode_World::LockVerts3D();
     for (const Spark& spark : m_axSparks) AddStreak(*settings, spark, strip);
-    qdStateChange depth(QRENDERSTATE_ZFUNC, m_pxRenderStates ? qdGetRenderState(QRENDERSTATE_ZFUNC) : qdCompareLess);
+    const bool isGiven = m_pxRenderStates || Has(CVNodeKeepRenderStates);
+    qdStateChange depth(QRENDERSTATE_ZFUNC, isGiven ? qdGetRenderState(QRENDERSTATE_ZFUNC) : qdCompareLess);
     CVDrawEffect(*this, settings->m_iBlendMode, settings->m_pxTexture, QPRIM_TRISTRIP, strip.size(),
                  qdProjection::Screen);
 }
