@@ -14,10 +14,9 @@ CPDAPageId CPDAMP3Page::Update() {
     if (IsPressed(CMenuPad::Back)) {
         if (!m_bEdits) return CPDAPageId::Home;
         m_bEdits = m_bCarries = false;
-    } else if (!m_bEdits && m_xPhone.GetPad().IsPressed(CMenuPad::X)) {
-        m_bEdits = true;
-    } else if (!m_xList.IsEmpty()) {
-        m_bEdits ? UpdatePlaylistEdit() : UpdateTrackList();
+    } else {
+        if (!m_xList.IsEmpty()) m_bEdits ? UpdatePlaylistEdit() : UpdateTrackList();
+        if (m_xPhone.GetPad().IsPressed(CMenuPad::X)) m_bEdits = true;
     }
     ShowButtons();
     return CPDAPageId::MusicPlayer;
