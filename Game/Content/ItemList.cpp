@@ -64,12 +64,15 @@ void CItemList::Browse() {
         CPlaySoundEffect(nullptr, "ge_menu_move.wav");
         m_xCarousel.Move(step);
     }
-    RefreshList(step != 0);  // an item may have been unlocked meanwhile
     ShowArrows();
-    if (!IsPressed(CMenuPad::Accept) || !CanChoose()) return;
-    const Item& chosen = *GetChosen();
-    if (chosen.GetState() == CItemState::Unlocked) return Buy(chosen);
-    if (chosen.GetState() == CItemState::Bought) OnUsed(chosen);
+    if (IsPressed(CMenuPad::Accept) && CanChoose()) Choose(*GetChosen());
+    RefreshList(step != 0);  // shows also what was unlocked meanwhile
+}
+
+void CItemList::Choose(const Item& item) {
+    const CItemState state = item.GetState();
+    if (state == CItemState::Unlocked) Buy(item);
+    if (state == CItemState::Bought) OnUsed(item);
 }
 
 void CItemList::Buy(const Item& item) {

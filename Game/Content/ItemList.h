@@ -54,7 +54,7 @@ protected:
     virtual void Pay(int price) = 0;
     virtual std::u16string GetPriceText(int price) const = 0;
 
-    virtual void OnChosen() {}                       // it is shown
+    virtual void OnChosen() {}                       // in each frame in which the list is shown
     virtual void OnBought(const Item&) {}            // just now
     virtual void OnUsed(const Item&) {}              // it was bought before
     virtual bool CanChoose() const { return true; }  // to buy it, or to use it
@@ -67,6 +67,7 @@ protected:
 
 private:
     void ReadItems();
+    void Choose(const Item& item);
     void Buy(const Item& item);
     void ShowPlace(size_t place, bool hasMoved);
     void ShowArrows();
