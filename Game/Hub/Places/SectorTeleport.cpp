@@ -87,5 +87,5 @@ void CTellSectorReached() {
     char number[11];
     std::snprintf(number, sizeof(number), "0x%08X", room ? room->GetId().GetHash() : 0);
     qkPrintf("Hub: \"sectorteleport\" %d\n", location);
-    qkGenerateEvent("sectorteleport", number, CSectorReached{room ? room->GetSector() : nullptr});
+    qkGenerateEvent("sectorteleport", number, CSectorReached{girl ? girl->GetSector() : nullptr});
 }
