@@ -110,6 +110,7 @@ void CContextHelpOverlay::UpdateFront() {
             SetStringId(front.m_xId);
         else
             SetText(text);
+        std::ranges::replace(text, u'’', u'\'');                             // the log knows no curved one
         std::erase_if(text, [](char16_t letter) { return letter > 0xff; });  // the buttons
         qkPrintf("Help:%s\n", qkNarrowFromWide(text).c_str());
     } else if (front.m_eState == Message::Coming && alpha > 126 / 127.f) {
