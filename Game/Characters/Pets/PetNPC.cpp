@@ -326,6 +326,7 @@ void CPetNPC::ApplyPosingChange() {
     m_xPoseInput.EndPose();
     if (m_bPoses) {
         for (CLocked what : {CLocked::Phone, CLocked::People, CLocked::TaskName}) m_axPosingLocks.emplace_back(what);
+        if (CHub::Find()) CHub::Get().GetPad().ResetChannels();  // the button that led here is none for a trick
         return OnMovementsLoaded();
     }
     StopSegment();
