@@ -6,10 +6,13 @@
 #include "Quessa/Display/Camera.h"
 #include "Quessa/Display/RenderState.h"
 #include "Quessa/Display/Textures/TextureStage.h"
+#include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/Resources/TextureResource.h"
 #include "Veltra/World/WorldMode.h"
+
+constexpr int MostRays = 64;  // rays of a layer
 
 static float RandomAngle() {
     return qkRandomPart() * 2 * qmPi;
@@ -28,7 +31,11 @@ CGlowEffect::CGlowEffect() {
 
 void CGlowEffect::Resolve() {
     const auto* settings = GetEntityClass<CECGlowEffect>();
+    if (settings && std::max(settings->m_aiRays[0], settings->m_aiRays[1]) > MostRays)
+        qkPrintf("Glow \"%s\" is cut to %d rays\n", GetName().c_str(), MostRays);
     m_bDrains = settings && !settings->m_bOnce;  // until it has faded out
+    // It fades in as it is first seen.
+    if (m_bDrains && GetRecord<Record>().m_bEndless) m_iFlags |= CVNodeUpdatesInView;
     m_fTurn = RandomAngle();
     m_bSecondColour = settings && settings->m_bBothColours && qkRandom() % 2 == 0;
     CVWorldNodeEffect::Resolve();
@@ -55,8 +62,7 @@ void CGlowEffect::Spawn(int layer) {
     const auto* settings = GetEntityClass<CECGlowEffect>();
     if (!settings || settings->m_aiRays[layer] <= 0) return;
     std::vector<Ray>& rays = m_axLayers[layer];
-    constexpr int Most = 64;
-    if (int(rays.size()) >= std::min(int(settings->m_aiRays[layer]), Most)) rays.erase(rays.begin());
+    if (int(rays.size()) >= std::min(int(settings->m_aiRays[layer]), MostRays)) rays.erase(rays.begin());
     float second = layer == 1 && settings->m_bRandomAngles ? RandomAngle() : m_fTurn;
     if (layer == 1 && !settings->m_bRandomAngles) second -= settings->m_fSecondAngle;
     rays.push_back({RandomAngle(), settings->m_afSpins[layer] * m_afSpinSides[layer], second, m_bSecondColour});
