@@ -227,7 +227,7 @@ void CFashionEventMode::BeginShow() {
 
 void CFashionEventMode::Choose() {
     auto isChosen = [this](int girl) { return std::ranges::count(m_aeChosen, CGirl(girl)) > 0; };
-    if (const int step = m_xPad->GetStepX()) {
+    if (const int step = m_xPad->GetPushX()) {
         do m_iCursor = (m_iCursor + step + CGirlCount) % CGirlCount;
         while (isChosen(m_iCursor));
     }
@@ -266,7 +266,7 @@ void CFashionEventMode::AddThirdGirl() {
 // ---- Their clothes
 
 void CFashionEventMode::Dress() {
-    if (const int step = m_xPad->GetStepX(); step != 0) {
+    if (const int step = m_xPad->GetPushX(); step != 0) {
         m_iCursor = (m_iCursor + step + CShowGirlCount) % CShowGirlCount;
         SetStep(Step::Dressing);
     }
