@@ -86,10 +86,11 @@ void CPosingMiniGame::BeginPosing() {
         if (girl && girl != CGetPlayedGirl()) m_axGirls.push_back(girl->GetRef());
     }
     m_xStandIns.emplace(true);
-    for (CLocked what : {CLocked::Phone, CLocked::Help, CLocked::Prompts, CLocked::TaskName, CLocked::People,
-                         CLocked::Icons, CLocked::Girl}) {
+    for (CLocked what :
+         {CLocked::Phone, CLocked::Help, CLocked::Prompts, CLocked::TaskName, CLocked::People, CLocked::Girl}) {
         m_axLocks.emplace_back(what);
     }
+    m_xIcons = CLock(CLocked::Icons);
     m_xCrowd.emplace(GetWorld());
     if (!m_bMessageShown) {
         m_xTeleported.emplace("sectorteleport", [this](const qkEvent&) {
@@ -121,6 +122,7 @@ void CPosingMiniGame::OnCancelled() {
 
 void CPosingMiniGame::StopActivity() {
     m_xStop.reset();
+    m_xIcons.Release();  // they are there again as the picture gets light
     GetManager().EndPosingTurn();
     for (Member& member : std::exchange(m_axPlaced, {})) {
         auto* girl = member.m_xGirl.As<CHubPlayer>();

@@ -80,6 +80,7 @@ private:
     std::vector<ECNodeRef> m_axGirls;
     std::vector<Member> m_axPlaced;
     std::vector<CLock> m_axLocks;
+    CLock m_xIcons;
     std::optional<CStandIns> m_xStandIns;
     std::optional<CCrowd> m_xCrowd;
     std::optional<CStopOption> m_xStop;
