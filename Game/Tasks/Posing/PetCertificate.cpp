@@ -43,7 +43,7 @@ void CPetCertificateOverlay::Fill() {
     auto write = [&](const char* name, const std::u16string& text) {
         if (auto* overlay = CFindTextOverlay(GetWorld(), name)) overlay->SetText(text);
     };
-    write("Pet Name", CGetPetName(progress.GetCurrentPet()));
+    write("Pet Name", parts->GetBreedName(progress.GetCurrentPet()));
     write("Pet Gender", parts->GetBreedText3(progress.GetCurrentPet()));
     write("Pet Breed", parts->GetBreedText2(progress.GetCurrentPet()));
     auto picture = [&](const std::string& name, CVTextureResource* texture) {

@@ -2,6 +2,7 @@
 
 #include <numeric>
 
+#include "Game/Characters/Pets/PetPartManager.h"
 #include "Game/Common/Texts.h"
 #include "Game/Menus/Overlays.h"
 #include "Quessa/Kernel/Random.h"
@@ -19,6 +20,11 @@ static void WriteText(const ECNodeRef& node, std::u16string_view text) {
 
 static void ShowTexture(const ECNodeRef& node, CVTextureResource* texture) {
     if (auto* overlay = node.As<CVWorldNodeTextureOverlay>()) overlay->SetTexture(texture);
+}
+
+static std::u16string GetPetName(int breed) {
+    const auto* parts = CPetPartManager::Find();
+    return parts ? parts->GetBreedName(breed) : std::u16string();
 }
 
 CPetShowPages::CPetShowPages(const CECPetCompetitionManager& nodes, const CPetShowResult& result)
@@ -56,7 +62,7 @@ void CPetShowPages::FillRanking(const CPetShowResult& result) const {
         const auto& row = m_xNodes.m_axEntrants[i];
         int breed = i == m_iPlace ? result.m_iBreed : rivals[i];
         bool isChampion = i == champion;
-        const std::u16string& name = isChampion ? CFindText("PETCOMPETITION_ROYALE") : CGetPetName(breed);
+        const std::u16string name = isChampion ? CFindText("PETCOMPETITION_ROYALE") : GetPetName(breed);
         WriteText(row.m_pxText,
                   qkSprintfWide(u"%S. %S - %u %S", CFindText(Places[i]), name,
                                 uint32_t(result.m_xRanking.m_aiScores[i]), CFindText("PETCOMPETITION_POINTS")));
@@ -67,7 +73,7 @@ void CPetShowPages::FillRanking(const CPetShowResult& result) const {
 
 void CPetShowPages::FillResults(const CPetShowResult& result) const {
     constexpr uint32_t Tricks = 9, Lists = 3;
-    WriteText(m_xNodes.m_pxBreed, CGetPetName(result.m_iBreed));
+    WriteText(m_xNodes.m_pxBreed, GetPetName(result.m_iBreed));
     ShowTexture(m_xNodes.m_pxPicture, CGetPetPicture(m_xNodes.m_apxPetPictures, result.m_iBreed));
     if (auto* rosette = m_xNodes.m_axEntrants[m_iPlace].m_pxRosette.As<CVWorldNodeTextureOverlay>())
         ShowTexture(m_xNodes.m_pxRosette, rosette->GetTexture().Get());

@@ -1,7 +1,6 @@
 // The pets' show, the task that leads there, and the certificate of what a pet has won.
 #pragma once
 
-#include "Game/Common/Texts.h"
 #include "Game/Tasks/Posing/PosingDisplayRecords.h"
 #include "Game/Tasks/TaskRecords.h"
 #include "Veltra/Records/ResourceRef.h"
@@ -68,10 +67,6 @@ struct CECPetCompetitionManager : CECEntityClass {
 // Null: there is none of that breed, or it isn't loaded.
 inline CVTextureResource* CGetPetPicture(const ECTextureRef (&pictures)[18], int breed) {
     return breed >= 0 && breed < int(std::size(pictures)) ? pictures[breed].Get() : nullptr;
-}
-
-inline const std::u16string& CGetPetName(int breed) {
-    return CFindText("PET_NAME_01", size_t(breed));
 }
 
 struct CECPetCertificateOverlay : CECEntityClass {
