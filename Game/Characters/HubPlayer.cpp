@@ -32,6 +32,11 @@ CHubPlayer* CFindGirl(CGirl girl) {
     return CHub::Find() ? dynamic_cast<CHubPlayer*>(CHub::Get().FindGirl(girl)) : nullptr;
 }
 
+bool CIsGirlHeld() {
+    const CHubPlayer* girl = CGetPlayedGirl();
+    return CLock::IsLocked(CLocked::Steering) || (girl && !girl->m_bHearsPad);
+}
+
 // ---- Her life
 
 void CHubPlayer::Link() {

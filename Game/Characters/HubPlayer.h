@@ -99,3 +99,4 @@ private:
 
 CHubPlayer* CGetPlayedGirl();       // null: nobody
 CHubPlayer* CFindGirl(CGirl girl);  // null: she isn't in the city, or there is none
+bool CIsGirlHeld();                 // no button moves the played girl now, nor makes her pose

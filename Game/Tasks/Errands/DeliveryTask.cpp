@@ -113,7 +113,7 @@ void CDeliveryTask::Update() {
         if (m_xClock.IsOver()) Finish();
     }
     if (m_eState != State::OnTrip || !CGetPlayedGirl()) return;
-    if (!CIsSceneRunning() && !CLock::IsLocked(CLocked::Steering)) m_xClock.Update();
+    if (!CIsSceneRunning() && !CIsGirlHeld()) m_xClock.Update();
     m_xHud.SetTime(int(m_xClock.GetLeft()));
     if (m_xClock.IsOver()) {
         qkPrintf("Delivery: too late\n");

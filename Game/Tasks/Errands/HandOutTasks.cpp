@@ -38,7 +38,7 @@ void CHandOut::TellBeginning() {
 bool CHandOut::Update(Name prompt) {
     TellBeginning();
     m_xHud.ShowPart(CTaskHud::Part::TaskCount, !CIsCutsceneRunning());
-    if (!CIsSceneRunning() && !CLock::IsLocked(CLocked::Steering)) m_xSilence.Update();
+    if (!CIsSceneRunning() && !CIsGirlHeld()) m_xSilence.Update();
     for (Receiver& receiver : m_axReceivers) {
         constexpr float Near = 100, Silence = 5;
         const CVWorldNode* person = receiver.m_xPerson.Get();

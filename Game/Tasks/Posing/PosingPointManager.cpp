@@ -51,7 +51,7 @@ void CPosingPointManager::Unresolve() {
 void CPosingPointManager::Update() {
     CVWorldNodeGroup::Update();
     if (!m_xDisplay) return;
-    m_xDisplay->m_bHeld = CLock::IsLocked(CLocked::Steering);
+    m_xDisplay->m_bHeld = CIsGirlHeld();
     m_xDisplay->Update(g_fFrameTime);
     if (m_pxTurn) {
         m_pxTurn->m_xButtonLock.Release();
