@@ -260,7 +260,7 @@ void CVWorldNodeSimObject::ApplyCollisionMasks() {
     constexpr uint32_t OwnGroups = 0xffff0000;
     const qcMaskedBits groups{OwnGroups, m_iCollisionGroups},
         excluded{OwnGroups | m_iExcludedGroups, m_iExcludedGroups};
-    if (m_pxSystem && m_pxData) qcSetSystemCollisionFlags(*m_pxSystem, groups, excluded);
+    if (m_pxSystem) qcSetSystemCollisionFlags(*m_pxSystem, groups, excluded);
     if (m_pxBody) qcSetCollisionNodeFlags(*m_pxBody->m_pxNode, groups, excluded, true, true);
 }
 
