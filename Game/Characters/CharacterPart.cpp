@@ -5,19 +5,17 @@
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Characters/PictureChange.h"
 #include "Game/Progress/Progress.h"
+#include "Quessa/Display/Textures/Texels.h"
 
 namespace {
 
-// Palettes hold five bits of each part, and are opaque.
-constexpr uint16_t Pack(const qColour& colour) {
-    return uint16_t(0x8000 | colour.r >> 3 << 10 | colour.g >> 3 << 5 | colour.b >> 3);
-}
 constexpr qColour KeyColour{239, 0, 239};  // stands for skin
 constexpr qColour Skins[CGirlCount] = {{252, 190, 163}, {247, 214, 189}, {137, 82, 54}, {229, 151, 103}};
 
-void Replace(std::span<uint16_t> palette, const qColour& from, const qColour& to) {
-    auto place = std::ranges::find(palette, Pack(from));
-    if (place != palette.end()) *place = Pack(to);
+void Replace(std::span<uint16_t> palette, qdTextureFormat format, qColour from, qColour to) {
+    from.a = to.a = 255;
+    auto place = std::ranges::find(palette, qdPackColour(format, from));
+    if (place != palette.end()) *place = qdPackColour(format, to);
 }
 
 }  // namespace
@@ -35,8 +33,8 @@ void CCharacterPart::OnBodyMade() {
 
 // ---- Her skin
 
-void CCharacterPart::Paint(std::span<uint16_t> palette) const {
-    if (m_eGirl != CGirl::None) Replace(palette, KeyColour, Skins[size_t(m_eGirl)]);
+void CCharacterPart::Paint(std::span<uint16_t> palette, qdTextureFormat format) const {
+    if (m_eGirl != CGirl::None) Replace(palette, format, KeyColour, Skins[size_t(m_eGirl)]);
 }
 
 void CCharacterPart::RenderPass(CVPass pass, const CVPortalView* view) {
@@ -48,7 +46,7 @@ void CCharacterPart::RenderPass(CVPass pass, const CVPortalView* view) {
             return;
         }
         std::vector<uint16_t> palette = bound.m_aiPalette;
-        Paint(palette);
+        Paint(palette, bound.m_eFormat);
         qdSetTexture(stage, &bound);
         qdSetStagePalette(stage, palette);
     });
@@ -80,10 +78,10 @@ CGirl CTorsoCharacterPart::GetDesigner() const {
     return settings && settings->m_pxPrint.m_iName ? CGirl(settings->m_iDesigner) : CGirl::None;
 }
 
-void CTorsoCharacterPart::Paint(std::span<uint16_t> palette) const {
-    CCharacterPart::Paint(palette);
+void CTorsoCharacterPart::Paint(std::span<uint16_t> palette, qdTextureFormat format) const {
+    CCharacterPart::Paint(palette, format);
     const CPictures::Shirt* shirt = CFindShirt(GetDesigner());
-    if (shirt) Replace(palette, GetEntityClass<CECTorsoCharacterPart>()->m_xShirtColour, shirt->m_xColour);
+    if (shirt) Replace(palette, format, GetEntityClass<CECTorsoCharacterPart>()->m_xShirtColour, shirt->m_xColour);
 }
 
 void CTorsoCharacterPart::RenderPass(CVPass pass, const CVPortalView* view) {

@@ -17,7 +17,7 @@ protected:
     virtual qdTexture* GetOtherPicture() const { return nullptr; }
 
     // Changes colours of its picture's palette.
-    virtual void Paint(std::span<uint16_t> palette) const;
+    virtual void Paint(std::span<uint16_t> palette, qdTextureFormat format) const;
 
     Name GetBone() const override;
 };
@@ -40,7 +40,7 @@ public:
     void RenderPass(CVPass pass, const CVPortalView* view) override;
 
 protected:
-    void Paint(std::span<uint16_t> palette) const override;
+    void Paint(std::span<uint16_t> palette, qdTextureFormat format) const override;
 };
 
 // The one of a girl, when it is of that kind; 3: of any. Null: there is none.
