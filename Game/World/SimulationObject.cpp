@@ -11,10 +11,10 @@
 #include "Veltra/World/Nodes/Room.h"
 #include "Veltra/World/WorldMode.h"
 
-// A physical system watches its mesh by itself, and has no movements.
 void CSimulationObject::Activate() {
-    if (m_pxMesh && !GetSystemSettings()) {
+    if (m_pxMesh) {
         m_pxMesh->m_fnEvent = [this](CVResourceEvent event, auto&, auto*) {
+            OnActorEvent(event);
             if (event == CVResourceEvent::ChildLoaded && !m_bMoves) m_bMoves = BeginMovements();
             if (event == CVResourceEvent::Unloading) StopMoving();
         };
@@ -25,7 +25,6 @@ void CSimulationObject::Activate() {
 
 void CSimulationObject::Deactivate() {
     StopMoving();
-    if (m_pxMesh && !GetSystemSettings()) m_pxMesh->m_fnEvent = nullptr;
     CVWorldNodeSimObject::Deactivate();
 }
 

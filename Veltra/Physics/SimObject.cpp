@@ -21,7 +21,7 @@ void CVSimObjectRecord::Fields(CVFieldList& list) {
 CVWorldNodeSimObject::~CVWorldNodeSimObject() {
     if (m_pxCollisionMesh) m_pxCollisionMesh->m_fnEvent = nullptr;
     if (m_pxData) m_pxData->m_fnEvent = nullptr;
-    if (m_pxData && m_pxMesh) m_pxMesh->m_fnEvent = nullptr;
+    if (m_pxMesh) m_pxMesh->m_fnEvent = nullptr;
 }
 
 // ---- When it has a body: once it is linked, while its sector's package is there. These come in any order.
@@ -66,12 +66,14 @@ void CVWorldNodeSimObject::WatchData() {
         m_bDataThere = event == CVResourceEvent::Loaded;
         UpdateBody();
     };
-    if (!m_pxMesh) return;
-    m_pxMesh->m_fnEvent = [this](CVResourceEvent event, CVResource&, CVResource*) {
-        if (event == CVResourceEvent::Loaded || event == CVResourceEvent::Unloading)
-            m_bActorThere = event == CVResourceEvent::Loaded;
-        UpdateBody();
-    };
+    if (m_pxMesh) m_pxMesh->m_fnEvent = [this](CVResourceEvent event, auto&, auto*) { OnActorEvent(event); };
+}
+
+void CVWorldNodeSimObject::OnActorEvent(CVResourceEvent event) {
+    if (!m_pxData) return;
+    if (event == CVResourceEvent::Loaded || event == CVResourceEvent::Unloading)
+        m_bActorThere = event == CVResourceEvent::Loaded;
+    UpdateBody();
 }
 
 void CVWorldNodeSimObject::Link() {

@@ -76,6 +76,7 @@ public:
 protected:
     const CECSimBody* GetBodySettings() const { return dynamic_cast<const CECSimBody*>(m_pxBodyClass.Get()); }
     void TurnWithAnimation();
+    void OnActorEvent(CVResourceEvent event);  // whoever else listens to its mesh passes this on
 
 private:
     bool IsStreamed() const { return GetBodySettings() && GetBodySettings()->m_bStreamed; }

@@ -10,9 +10,10 @@ class People : public GirlTest {
 protected:
     People() { CRegisterPeopleClasses({}); }
 
-    void BeginWith(const std::string& settings, const std::string& at = "[0, 0, -200]", const std::string& more = "") {
+    void BeginWith(const std::string& settings, const std::string& at = "[0, 0, -200]", const std::string& more = "",
+                   const std::string& fields = "") {
         Begin("      - {keyword: simulation_object, name: Somebody, entityClass: {" + settings + "}" + MovesLikeAGirl +
-              ", placement: {position: " + at + "}}\n" + more);
+              fields + ", placement: {position: " + at + "}}\n" + more);
         m_pxNPC = dynamic_cast<CNPC*>(m_pxWorld->FindNode("Somebody"));
         ASSERT_TRUE(m_pxNPC);
     }
@@ -52,6 +53,16 @@ TEST_F(People, TurnToTheGirlWhoIsNear) {
     CLock lock(CLocked::People);
     Run(200);
     EXPECT_GT(GetTurnFromGirl(), 90) << "nobody may react";
+}
+
+TEST_F(People, MoveAlsoWithLimbsOfTheirOwn) {
+    std::vector<PackedEntry> entries = ReadFigures();
+    entries.push_back({Name("falling"), qkResourceKind::SimulationData,
+                       ReadBodiesSource(HOUSE "/Disc/Packages/course/falling.bodies.yaml")});
+    Pack("test", entries);
+    BeginWith(Walker + std::string("}"), "[0, 0, -200]", {}, ", physics: system, data: falling, body: SimSystem");
+    Run(10);
+    EXPECT_TRUE(m_pxNPC->GetSystem() && m_pxNPC->IsPlayingSegment("seg_breathe1"));
 }
 
 // He doesn't see her and wants to go on.
