@@ -87,6 +87,11 @@ void CNPC::Unresolve() {
     CSimulationObject::Unresolve();
 }
 
+void CNPC::OnSectorUnloaded() {
+    CSilence(*this);
+    CSimulationObject::OnSectorUnloaded();
+}
+
 void CNPC::OnBodyMade() {
     CSimulationObject::OnBodyMade();
     GetBody()->m_fVerticalSnap = CSteepestFloor;
@@ -146,7 +151,7 @@ static qdTexture* FindPicture(const CVActorResource* actor) {
 void CNPC::DrawShadow() {
     constexpr float Near = 500 * 500, Far = CFarthestShadow * CFarthestShadow;
     const auto* settings = GetEntityClass<CECNPC>();
-    if (!settings) return;
+    if (!settings || !settings->m_bSorted) return;
     const float strength = std::min((Far - m_fCameraDistance) / (Far - Near), 1.0f);
     CDrawFigureShadow(*this, settings->m_pxShadow.Get(), int(float(GetLightLevel(m_iLightMask)) * strength));
 }

@@ -18,6 +18,7 @@ public:
     void Update() override;
     void RenderPass(CVPass pass, const CVPortalView* view) override;
     void DrawShadow() override;
+    void OnSectorUnloaded() override;
     void OnBodyMade() override;
     void SaveTransform(bool on = true) override;  // it is held and does nothing by itself, until its place is restored
     void RestoreTransform() override;

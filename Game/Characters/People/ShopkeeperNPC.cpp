@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "Game/Characters/HubPlayer.h"
-#include "Game/Common/Events.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Phone.h"
 #include "Game/Common/Prompt.h"
@@ -12,13 +11,11 @@
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/World/Nodes/DataTable.h"
 
-CShopkeeperNPC::CShopkeeperNPC() : m_xHubLoaded("hubloaded", [this](const qkEvent& event) { OnHubLoaded(event); }) {
+CShopkeeperNPC::CShopkeeperNPC()
+    : m_xHubLoaded("hubloaded", [this](const qkEvent& event) {
+          if (event.m_sText != "1") m_bKnowsHer = true;
+      }) {
     m_bWanders = false;
-}
-
-void CShopkeeperNPC::OnHubLoaded(const qkEvent& event) {
-    const auto* loaded = event.Data<CHubLoaded>();
-    m_bKnowsHer = loaded && loaded->m_bFromSubMode;
 }
 
 void CShopkeeperNPC::Resolve() {

@@ -16,7 +16,6 @@ protected:
     void UpdateTalking() override;
 
 private:
-    void OnHubLoaded(const qkEvent& event);
     void Greet();
     void Say(bool ambient);
     int NextRemark(bool ambient);  // each kind of lines in its turn; CNoVoiceLine: he has none

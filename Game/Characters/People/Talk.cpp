@@ -74,7 +74,7 @@ void CNPCTalk::DrawMarker(CVPass pass) const {
     transform->m_xRotation = qmQuatRotationY(std::fmod(g_fTotalTime * qmPi, 2 * qmPi));
     marker->SetTransform(transform);  // all who have news share it
     marker->ApplyTransform();
-    qdStateChange lighting(QRENDERSTATE_LIGHTING, 1);
+    qdStateChange lighting(QRENDERSTATE_LIGHTING, 1), blending(QRENDERSTATE_BLENDMODE, qdBlendAlpha);
     marker->Render(pass == CVPassTranslucent ? qaPassAlpha : qaPassOpaque);
 }
 
