@@ -122,6 +122,7 @@ void CPetManager::TakeSpot() {
 void CPetManager::OnPlayerTeleported() {
     const CVWorldNode* girl = CHub::FindPlayedGirl();
     if (!girl || !HasPet() || IsBusy() || GetPet()->GetState() == CNPC::State::Held) return;
+    GetPet()->TakePosingChange();  // or it would hide itself after this
     const bool isInside = IsInside(*girl);
     if (!isInside && !IsPetFollowing()) TogglePetMode();
     TakeSpot();

@@ -69,7 +69,7 @@ void CPetNPC::Unresolve() {
 }
 
 void CPetNPC::Update() {
-    if (IsPosing() != m_bPoses) ApplyPosingChange();
+    TakePosingChange();
     CNPC::Update();
     m_xShown.Update();
     if (!m_bPoses) return;
@@ -320,7 +320,8 @@ CPetNPC::Posing CPetNPC::BeginPosing() {
     return posing;
 }
 
-void CPetNPC::ApplyPosingChange() {
+void CPetNPC::TakePosingChange() {
+    if (IsPosing() == m_bPoses) return;
     m_bPoses = IsPosing();
     m_axPosingLocks.clear();
     m_xPoseInput.EndPose();

@@ -58,6 +58,7 @@ public:
     [[nodiscard]] Posing BeginPosing();
     bool IsPosing() const { return !m_xPosing.expired(); }
     bool m_bStaysOnStage = false;  // afterwards
+    void TakePosingChange();       // a beginning or an end that it hasn't heard of yet
     std::u16string GetTrickName(int pose) const;
 
 protected:
@@ -86,7 +87,6 @@ private:
     void Greet();
     void UpdateGreeting();
     void ChangeMode(CPetMode mode);
-    void ApplyPosingChange();
 
     CPetMode m_eMode = CPetMode::None, m_eModeBefore = CPetMode::None;
     float m_fSilence = 0;  // seconds until it speaks again

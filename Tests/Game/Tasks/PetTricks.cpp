@@ -26,7 +26,6 @@ TEST_F(PetTricks, PayUntilTheTimeIsUp) {
     EXPECT_TRUE(CountFramesUntil([&] { return m_xProgress.GetMoney() == 10; }));
     EXPECT_TRUE(CountFramesUntil([&] { return IsOver(); }));
     EXPECT_EQ(GetPet().GetCurrentPose(), -1) << "it has finished what it began";
-    Run(5);
     qkGenerateEvent("main_character_teleported", "", CMainCharacterTeleported{m_pxGirl->GetRef()});
     EXPECT_EQ(CPetManager::Get().GetMode(), CPetMode::Following);
     EXPECT_TRUE(GetPet().Has(CVNodeVisible));
