@@ -196,10 +196,15 @@ void CCutsceneController::BeginStep() {
         PlayActorSegment(m_axRows[m_iNext]);
 }
 
-// A girl goes on until her next row, with another movement if this one names some; all others do it once.
+// A girl goes on until her next row, with another movement if this one names some; all others do it once. Doors and the
+// like do it where they stand.
 void CCutsceneController::PlayActorSegment(const Row& row) {
-    Actor* actor = row.m_xActor ? FindActor(row.m_xActor.Get()) : nullptr;
-    if (!actor || row.m_pxRow->m_sMovement.empty()) return;
+    if (!row.m_xActor || row.m_pxRow->m_sMovement.empty()) return;
+    Actor* actor = FindActor(row.m_xActor.Get());
+    if (!actor) {
+        CPlayActor(*row.m_xActor.Get(), Name(row.m_pxRow->m_sMovement), {.m_fBlend = 0});
+        return;
+    }
     auto* girl = actor->m_xNode.As<CHubPlayer>();
     CSegmentPlay play{.m_bLoop = girl && row.m_pxRow->m_sNextMovement.empty(), .m_fBlend = 0};
     if (girl && !play.m_bLoop) {
