@@ -13,7 +13,7 @@ void CFashionEventCamera::Configure(const CECFashionEventCamera& settings) {
 }
 
 void CFashionEventCamera::OnSelected() {
-    m_fWidest = GetFieldOfView();
+    m_fWidest = GetFieldOfViewAim();
     m_fSlide = 0.5f;
     m_xYaw.Centre();
     m_xViewfinder.ZoomOut();

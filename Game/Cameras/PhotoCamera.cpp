@@ -11,7 +11,7 @@ void CPhotoCamera::Configure(const CECPhotoCamera& settings) {
 }
 
 void CPhotoCamera::OnSelected() {
-    m_fWidest = GetFieldOfView();
+    m_fWidest = GetFieldOfViewAim();
     m_xViewfinder.ZoomOut();
     CFirstPersonCamera::OnSelected();
     m_xViewfinder.Show(true);
