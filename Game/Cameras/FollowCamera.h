@@ -5,7 +5,11 @@
 
 class CFollowCamera : public CStaticCamera {
 public:
-    CFollowCamera() : CStaticCamera("CFollowCamera", CCameraKind::Follow) {}
+    // Until somebody configures it, it may come nearer than those of worlds, and goes through walls.
+    CFollowCamera() : CStaticCamera("CFollowCamera", CCameraKind::Follow) {
+        m_xSettings.m_afDistanceLimits[1] = 10;
+        m_xSettings.m_iCollisionMode = 0;
+    }
 
     void Update() override;
     void Configure(const CECFollowCamera& settings);

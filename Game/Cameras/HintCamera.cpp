@@ -204,7 +204,7 @@ void CHintCamera::BeginYawTurn(float angle) {
 
 void CHintCamera::BeginRecentre(float angle, const Recentre& how) {
     constexpr float Rates[] = {1 / 600.0f, 1 / 240.0f, 1 / 120.0f, 1 / 60.0f, 1 / 30.0f};
-    const float rate = Rates[std::clamp(how.m_iSpeed, 0, int(std::size(Rates)) - 1)];
+    const float rate = size_t(how.m_iSpeed) < std::size(Rates) ? Rates[how.m_iSpeed] : 0;
     if (!how.m_bKeepsYaw) {
         const bool isOpposite = !how.m_bExact && std::abs(qmAngleDiff(m_fAngle, angle)) > qmPi / 2;
         m_xYawTurn = {isOpposite ? angle - qmPi : angle, rate * qmPi / 2};
@@ -219,9 +219,9 @@ void CHintCamera::CancelRecentre() {
     m_xZoomTween.reset();
 }
 
-// Goes on by so much as the rate allows. True: it is there.
+// Goes on by so much as the rate allows, or without one all the way. True: it is there.
 static bool Approach(float way, float rate, float step, float& value) {
-    const float part = std::clamp(way, -rate * step, rate * step);
+    const float part = rate > 0 ? std::clamp(way, -rate * step, rate * step) : way;
     value += part;
     return part == way;
 }

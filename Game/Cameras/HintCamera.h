@@ -26,7 +26,7 @@ public:
     enum class Elevation { Keep, Near, Default, Far };  // Near: level with what it looks at
     struct Recentre {
         Elevation m_eElevation = Elevation::Default;
-        int m_iSpeed = 3;          // 0 to 4
+        int m_iSpeed = 3;          // 0 to 4; any other: at once
         bool m_bExact = true;      // else it may as well end on the opposite side, if that is nearer
         bool m_bKeepsYaw = false;  // only the height changes
     };
