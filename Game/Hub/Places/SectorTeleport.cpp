@@ -48,11 +48,12 @@ void CSectorTeleport::Update() {
     const auto* settings = GetEntityClass<CECSectorTeleport>();
     if (!IsOpen() || m_pxMove || !settings) return;
     CSwitchedPlace::Update();
-    // A teleport without a load trigger loads its sector when the girl stands in the door.
     const CVSector* sector = settings->m_pxTrigger ? settings->m_pxTrigger->GetSector() : nullptr;
     const bool isInDoor = IsInside(settings->m_pxTrigger) && (!sector || sector->IsSeen());
-    Stream(settings->m_pxLoadTrigger ? IsInside(settings->m_pxLoadTrigger) : isInDoor);
     const CVWorldNode* place = settings->m_pxPlace.Get();
+    // Without a load trigger it loads its sector when the girl stands in the door, unless somebody else has.
+    const bool isItsOwn = place && (m_bStreams || !place->GetSector()->m_bStreamedIn);
+    Stream(settings->m_pxLoadTrigger ? IsInside(settings->m_pxLoadTrigger) : isInDoor && isItsOwn);
     bool canGo = isInDoor && place && CHasArrived(*place->GetSector());
     if (settings->m_bAutomatic) {
         if (canGo && !CLock::IsLocked(CLocked::Prompts)) Start();
