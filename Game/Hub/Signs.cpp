@@ -1,6 +1,7 @@
 #include "Game/Hub/Signs.h"
 
 #include <cmath>
+#include <utility>
 
 #include "Game/Common/Hub.h"
 #include "Game/Hub/Places/PlaceRecords.h"
@@ -26,6 +27,7 @@ void CDirectionIndicator::SetTarget(CVWorldNode* target, bool weak) {
     if (target == m_xTarget.Get() && Has(CVNodeEnabled) == bool(target)) return;  // the last one may have gone
     m_xTarget = target ? target->GetRef() : ECNodeRef();
     SetVisible(false);
+    m_bFar = false;
     SetEnabled(target);
     qkPrintf("The arrow points to \"%s\"\n", target ? target->GetName().c_str() : "");
 }
@@ -38,7 +40,8 @@ void CDirectionIndicator::Update() {
     if (!girl || !target) return;
     const qmVector& place = girl->m_pxWorldTransform->m_xPosition;
     const qmVector way = target->m_pxWorldTransform->m_xPosition - place;
-    SetVisible(qmVectorLength(way) >= Near);
+    const bool isFar = qmVectorLength(way) >= Near;
+    if (std::exchange(m_bFar, isFar) != isFar) SetVisible(isFar);
     const qmQuat look = qmQuatFromVectors(way, Up);
     m_pxLocalTransform->m_xPosition = place + qmQuatRotateVector(look, Ahead);
     m_pxLocalTransform->m_xRotation = qmQuatMultiply(qmQuatRotationY(qmPi / 2), look);

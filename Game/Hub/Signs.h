@@ -22,6 +22,7 @@ public:
 private:
     ECNodeRef m_xTarget;
     bool m_bWeak = false;
+    bool m_bFar = false;  // it shows or hides itself only when this changes, so that scripts can hide it
 };
 
 // Floats over people who have something to tell the girl.
