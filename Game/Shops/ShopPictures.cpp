@@ -1,20 +1,8 @@
 #include "Game/Shops/ShopPictures.h"
 
-#include "Game/World/Arrival.h"
-#include "Veltra/World/Sector.h"
-
-CShopPictures::~CShopPictures() {
-    for (const ECSectorRef& sector : m_axStreamed) {
-        if (sector) sector->SetStreamedIn(false);
-    }
-}
-
 void CShopPictures::Need(CVSector* sector) {
-    if (!sector || std::ranges::find(m_axSectors, sector, &ECSectorRef::Get) != m_axSectors.end()) return;
-    m_axSectors.emplace_back().Set(sector);
-    if (sector->m_bStreamedIn) return;
-    sector->SetStreamedIn(true);
-    m_axStreamed.push_back(m_axSectors.back());
+    if (sector && std::ranges::find(m_axSectors, sector, &CNeededSector::Get) == m_axSectors.end())
+        m_axSectors.emplace_back(sector);
 }
 
 void CShopPictures::Request(const CPartLook& look) {
@@ -26,8 +14,7 @@ void CShopPictures::Request(const CPartLook& look) {
 }
 
 bool CShopPictures::HaveArrived() const {
-    return std::ranges::all_of(m_axSectors,
-                               [](const ECSectorRef& sector) { return !sector || CHasArrived(*sector.Get()); });
+    return std::ranges::all_of(m_axSectors, &CNeededSector::HasArrived);
 }
 
 Ref<CVTextureResource> CShopPictures::Find(const CPartLook& look, const Ref<CVTextureResource>& other) const {

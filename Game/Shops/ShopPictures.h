@@ -5,11 +5,11 @@
 #include <vector>
 
 #include "Game/Characters/PartTable.h"
+#include "Game/World/Arrival.h"
 
 class CShopPictures {
 public:
     explicit CShopPictures(CVMode& owner) : m_xOwner(owner) {}
-    ~CShopPictures();
     CShopPictures(const CShopPictures&) = delete;
 
     void Request(const CPartLook& look);
@@ -22,6 +22,5 @@ public:
 private:
     CVMode& m_xOwner;
     std::unordered_map<Name, Ref<CVTextureResource>> m_apxPictures;
-    std::vector<ECSectorRef> m_axSectors,
-        m_axStreamed;  // all that are needed; those that are in memory only for this shop
+    std::vector<CNeededSector> m_axSectors;
 };

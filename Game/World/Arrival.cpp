@@ -14,3 +14,12 @@ bool CHasArrived(const CVSector& sector) {
 bool CHasArrived(const CGameMode_World& world) {
     return world.IsWorldReady() || world.GetLoadState() == CVLoadState::Failed;
 }
+
+CNeededSector::CNeededSector(CVSector* sector) : m_bLoaded(sector && !sector->m_bStreamedIn) {
+    m_xSector.Set(sector);
+    if (m_bLoaded) sector->SetStreamedIn(true);
+}
+
+CNeededSector::~CNeededSector() {
+    if (m_bLoaded && m_xSector) m_xSector->SetStreamedIn(false);
+}

@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "Game/Menus/MenuPad.h"
+#include "Game/World/Arrival.h"
 #include "Veltra/Overlays/TextureOverlay.h"
 
 // Fills the overlays of its world that have the names it looks for.
@@ -20,5 +21,6 @@ private:
 
     std::array<Ref<CVTextureResource>, 5> m_apxRosettes;  // from the first place on
     std::optional<CMenuPad> m_xPad;
+    std::optional<CNeededSector> m_xTexts;
     bool m_bFilled = false;
 };

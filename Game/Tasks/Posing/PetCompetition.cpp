@@ -46,6 +46,10 @@ CPetCompetitionManager::Stage::Stage(CPetCompetitionManager& show, CPetCompetiti
         m_axLocks.emplace_back(what);
     }
     CPetManager& pets = CPetManager::Get();
+    if (auto* parts = CPetPartManager::Find()) {
+        m_xTexts.emplace(parts->GetTextSector());
+        parts->SelectKind(pets.GetPet()->GetKind());
+    }
     pets.GetPet()->m_bStaysOnStage = true;
     pets.GetPet()->PlaceAtNode(CFindPetPlace(settings.m_pxCamera, point), true, false);
     pets.SetPetMode(CPetMode::Staying);
@@ -54,6 +58,7 @@ CPetCompetitionManager::Stage::Stage(CPetCompetitionManager& show, CPetCompetiti
 
 CPetCompetitionManager::Stage::~Stage() {
     if (CPetManager::Find() && CPetManager::Get().GetPet()) CPetManager::Get().GetPet()->m_bStaysOnStage = false;
+    if (CPetPartManager::Find()) CPetPartManager::Get().HideKind();
 }
 
 // ---- Its life
@@ -132,6 +137,7 @@ void CPetCompetitionManager::Begin() {
     m_pxStage = nullptr;  // of the show before
     m_iScore = m_iTricks = m_iLists = m_iRound = 0;
     m_pxStage = std::make_unique<Stage>(*this, *point);
+    m_xDisplay->ShowPanel(false);
     SetStep(Step::Greeting, GetSettings().m_iIntroLine);
     qkPrintf("The pets' show begins\n");
 }
@@ -216,6 +222,7 @@ void CPetCompetitionManager::OnPose(int, Asked asked) {
 void CPetCompetitionManager::ShowResults() {
     m_xDisplay->LandPoints();
     m_xDisplay->CloseScreens();
+    m_xDisplay->ShowPanel(false);
     const CECPetCompetitionManager& settings = GetSettings();
     CProgress& progress = CProgress::Get();
     const auto season = size_t(std::clamp(progress.GetSeason(), 0, 2));
@@ -270,6 +277,7 @@ void CPetCompetitionManager::LetHerOut() {
 
 void CPetCompetitionManager::Finish() {
     qkPrintf("The pets' show is over\n");
+    m_xDisplay->ShowPanel(false);
     if (CTaskManager* tasks = CTaskManager::Find()) tasks->NotifyMiniGameResult(CMiniGame::PetCompetition, 0);
     if (CPetManager::Get().GetMode() != CPetMode::Following) CPetManager::Get().TogglePetMode();
 }

@@ -12,6 +12,7 @@
 #include "Game/Tasks/Posing/PosingRound.h"
 #include "Game/Tasks/StopOption.h"
 #include "Game/Tasks/TaskMove.h"
+#include "Game/World/Arrival.h"
 #include "Veltra/World/Nodes/Group.h"
 
 // The show begins by itself when the girl comes into its room with her pet. The first member is the point where the pet
@@ -52,6 +53,7 @@ private:
     private:
         CHeldCamera m_xCamera;
         std::vector<CLock> m_axLocks;
+        std::optional<CNeededSector> m_xTexts;  // with the names of all pets
     };
 
     const CECPetCompetitionManager& GetSettings() const { return *GetEntityClass<CECPetCompetitionManager>(); }

@@ -32,7 +32,7 @@ static void Scale(const ECNodeRef& node, float scale, float seconds = 0) {
 CPosingDisplay::CPosingDisplay(const CPosingDisplaySettings& nodes, Bars bars, Icons icons,
                                std::span<const ECNodeRef> copyGlows)
     : m_xNodes(nodes), m_eBars(bars), m_fnIcon(std::move(icons)), m_axCopyGlows(copyGlows) {
-    ShowPanel();
+    ShowPanel(true);
     auto hide = [](const ECNodeRef& node) {
         CShowTree(node.Get(), true);
         Fade(node, 0);
@@ -60,7 +60,7 @@ CPosingDisplay::CPosingDisplay(const CPosingDisplaySettings& nodes, Bars bars, I
 }
 
 void CPosingDisplay::Begin() {
-    ShowPanel();  // a world may have hidden it
+    ShowPanel(true);  // a world may have hidden it
     Fade(m_xNodes.m_pxPoseName, 0, 0.5f);
     SetHintVisible(true);
 }
@@ -94,8 +94,8 @@ void CPosingDisplay::Update(float seconds) {
     Fade(m_xNodes.m_pxMoney, 0, 0.25f);
 }
 
-void CPosingDisplay::ShowPanel() {
-    CShowTree(m_xNodes.m_pxFrame.Get(), true);
+void CPosingDisplay::ShowPanel(bool show) {
+    CShowTree(m_xNodes.m_pxFrame.Get(), show);
 }
 
 void CPosingDisplay::SetHintVisible(bool visible) {

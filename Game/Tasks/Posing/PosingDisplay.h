@@ -27,7 +27,8 @@ public:
                    std::span<const ECNodeRef> copyGlows = {});
 
     void Begin();
-    void CloseScreens();  // points that still fly are lost
+    void ShowPanel(bool show);  // on which all of it lies
+    void CloseScreens();        // points that still fly are lost
     void Update(float seconds);
 
     void SetHintVisible(bool visible);  // which buttons there are, blinking
@@ -56,7 +57,6 @@ public:
     std::function<void(int points)> m_fnArrived;
 
 private:
-    void ShowPanel();
     void ShowButton(const ECNodeRef& node, CPoseButton button, bool glows, float seconds) const;
     void ShowPoseButtons(const std::vector<std::vector<CPoseButton>>& rows);
 
