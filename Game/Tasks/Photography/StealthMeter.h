@@ -32,7 +32,7 @@ private:
 
     const CSurveillanceSettings& m_xDistances;
     float m_fHaste;
-    bool m_bShown = false;
+    bool m_bShown = false;  // also when it has faded out
     std::optional<Side> m_xWarning;
     CTaskClock m_xClock;
 };
