@@ -100,6 +100,7 @@ void CPhotoShoot::SetUp(CHubPlayer& photographer) {
     for (CLocked what : TakenFromPhotographer) m_xShoot->m_axLocks.emplace_back(what);
     for (Model& model : m_xShoot->m_axModels) {
         auto& girl = *model.m_xGirl.As<CHubPlayer>();
+        for (const ECNodeRef& target : model.m_axTargets) target->SetEnabled(true);
         girl.SaveTransform();
         girl.m_bSuspended = false;  // she poses
         girl.PlaceAtNode(*model.m_xPlace.Get(), true, false);
@@ -195,6 +196,9 @@ void CPhotoShoot::ClearStage() {
     for (Model& model : m_xShoot->m_axModels) {
         auto* girl = model.m_xGirl.As<CHubPlayer>();
         model.m_xFreeze = nullptr;
+        for (const ECNodeRef& target : model.m_axTargets) {
+            if (target) target->SetEnabled(false);
+        }
         if (!girl) continue;
         girl->StopAction({}, 0);
         girl->RestoreTransform();
