@@ -36,6 +36,7 @@ void CSimulationObject::Resolve() {
     CVWorldNodeSimObject::Resolve();
     if (!m_pxLocalTransform) CreateTransforms();
     m_xHome = GetOwnPlace();
+    m_pxLastSector = GetSector();
     SetFrozen(!GetSector()->IsLoaded());
 }
 
@@ -54,7 +55,7 @@ void CSimulationObject::OnSectorUnloaded() {
 
 void CSimulationObject::OnMoved() {
     CVWorldNodeSimObject::OnMoved();
-    SetFrozen(!GetSector()->IsLoaded());
+    if (std::exchange(m_pxLastSector, GetSector()) != GetSector()) SetFrozen(!GetSector()->IsLoaded());
 }
 
 void CSimulationObject::PlaceAtNode(CVWorldNode& other, bool rotation, bool scale) {

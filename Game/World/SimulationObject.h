@@ -109,6 +109,7 @@ private:
     void JoinCollisionGroup();
 
     bool m_bMoves = false, m_bAnimationDriven = false, m_bFrozen = false;
+    const CVSector* m_pxLastSector = nullptr;  // which decided whether it is frozen
     Place m_xHome;
     std::optional<Place> m_xSavedPlace;
     ECNodeRef m_xNextGroup;  // of collision nodes

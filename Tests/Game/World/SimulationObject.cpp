@@ -122,6 +122,7 @@ sectors:
     EXPECT_TRUE(ball.SetFrozen(true));
     EXPECT_FALSE(ball.SetFrozen(true));
     for (bool detached : {true, false}) ball.SetDetached(detached);
+    ball.SetParent(m_pxWorld->FindNode("Physics"));
     EXPECT_TRUE(ball.GetBody()->m_iState & qcBodyHeld) << "it is still frozen";
 }
 
