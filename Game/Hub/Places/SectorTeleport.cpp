@@ -51,9 +51,7 @@ void CSectorTeleport::Update() {
     const CVSector* sector = settings->m_pxTrigger ? settings->m_pxTrigger->GetSector() : nullptr;
     const bool isInDoor = IsInside(settings->m_pxTrigger) && (!sector || sector->IsSeen());
     const CVWorldNode* place = settings->m_pxPlace.Get();
-    // Without a load trigger it loads its sector when the girl stands in the door, unless somebody else has.
-    const bool isItsOwn = place && (m_bStreams || !place->GetSector()->m_bStreamedIn);
-    Stream(settings->m_pxLoadTrigger ? IsInside(settings->m_pxLoadTrigger) : isInDoor && isItsOwn);
+    Stream(IsInside(settings->m_pxLoadTrigger));
     bool canGo = isInDoor && place && CHasArrived(*place->GetSector());
     if (settings->m_bAutomatic) {
         if (canGo && !CLock::IsLocked(CLocked::Prompts)) Start();
