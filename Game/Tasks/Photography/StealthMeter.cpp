@@ -40,9 +40,7 @@ void CStealthMeter::Show() {
 void CStealthMeter::Hide(float seconds) {
     Warn({});
     auto* meter = FindMeterPart<CVWorldNodeOverlaySet>("Stealth Meter Overlay Set");
-    if (!std::exchange(m_bShown, seconds > 0) || !meter) return;
-    meter->SetVisible(m_bShown);
-    meter->GetContainer().FadeAlpha(0, {}, seconds);
+    if (std::exchange(m_bShown, false) && meter) meter->GetContainer().FadeAlpha(0, {}, seconds);
 }
 
 void CStealthMeter::Warn(std::optional<Side> side) {

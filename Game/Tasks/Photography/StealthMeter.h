@@ -32,7 +32,7 @@ private:
 
     const CSurveillanceSettings& m_xDistances;
     float m_fHaste;
-    bool m_bShown = false;  // also when it has faded out
+    bool m_bShown = false;
     std::optional<Side> m_xWarning;
     CTaskClock m_xClock;
 };
