@@ -91,10 +91,6 @@ void CVWorldNodePlayer1stPerson::Jump(const CECDefaultVeltraPlayer1stPerson& set
 
 // ---- Seen from outside
 
-CVWorldNodePlayer3rdPerson::~CVWorldNodePlayer3rdPerson() {
-    if (m_pxMesh) m_pxMesh->m_fnEvent = nullptr;
-}
-
 // The steps of the animation push the body.
 void CVWorldNodePlayer3rdPerson::LinkBody() {
     if (!GetBody() || !m_pxWorldTransform->m_bStepped) return;

@@ -31,8 +31,6 @@ private:
 // A player who is seen. Its mesh has layers of motion.
 class CVWorldNodePlayer3rdPerson : public CVWorldNodePlayer {
 public:
-    ~CVWorldNodePlayer3rdPerson() override;
-
     void Update() override;
     void OnBodyMade() override { LinkBody(); }
 
