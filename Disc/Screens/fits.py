@@ -18,6 +18,10 @@ GIVEN = [
     ("Shop Buy Label", "stringtable", "SHOPINTERFACE_(BUY|WEAR)THISITEM"),
     ("Context Help", "stringtable", "CONTEXTHELP_(?!SHOP).*"),
     ("Shop Help", "stringtable", "CONTEXTHELP_(SHOP|TAKEPET).*"),
+    ("Shop Pet Text 2", "pettexts", ".*_IS"),
+    ("Shop Pet Text 3", "pettexts", ".*_LIKES"),
+    ("Pet Breed", "pettexts", ".*_IS"),
+    ("Pet Gender", "pettexts", ".*_LIKES"),
     ("Makeup Help", "stringtable", "MAKEUP_(HELP|NEXT)_.*"),
     ("Design Help", "stringtable", "DESIGN_(CARRY|STICK|PAINT|RUB|BELOW)"),
     ("Cheat Name", "stringtable", "CHEAT_DENIED|CODE_(?!ALL_GIFTS).*"),
@@ -61,11 +65,13 @@ def widest(overlay, text):
 
 def is_high(overlay, text):
     """When it wraps, it may take more lines than there is room for. The game breaks them a little sooner."""
-    scale, line, lines = overlay.get("scale", 1), "", 1
-    for word in text.split() if overlay.get("wrap") else ():
-        line = f"{line} {word}".strip()
-        if width(line, scale) > 0.97 * overlay["width"]:
-            line, lines = word, lines + 1
+    scale, lines = overlay.get("scale", 1), 0
+    for paragraph in text.splitlines() if overlay.get("wrap") else ():
+        line, lines = "", lines + 1
+        for word in paragraph.split():
+            line = f"{line} {word}".strip()
+            if width(line, scale) > 0.97 * overlay["width"]:
+                line, lines = word, lines + 1
     return lines > 1 and lines * scale * LINE > 1.05 * overlay["height"]
 
 
