@@ -28,8 +28,8 @@ void CCameraManager::Resolve() {
     const auto first = std::ranges::find_if(cameras, [](const auto* camera) { return camera->Has(CVNodeEnabled); });
     if (first != cameras.end()) SetCurrent(*first, CVRampKind::Ignore, 0);
     m_xHubLoaded.emplace("hubloadedbeforefade", [this](const qkEvent& event) {
-        if (event.m_sText == "1" || !GetCamera()) return;
-        const auto* loaded = event.Data<CHubLoaded>();  // worlds raise it, too, without any
+        if (!CIsFromSubMode(event) || !GetCamera()) return;
+        const auto* loaded = event.Data<CHubLoaded>();
         GetCamera()->ResetView(loaded && loaded->m_bInFront ? CCameraView::Face : CCameraView::Behind);
         // She was put there before this: it isn't to go behind her once more.
         const CVWorldNode* target = GetCamera()->GetTarget().m_xNode.Get();

@@ -246,7 +246,7 @@ void CGameMode_HubWorld::OnLoadingScreenEnded() {
 
 void CGameMode_HubWorld::Tell(std::string_view event, bool fromSubMode) const {
     qkPrintf("Hub: \"%.*s\" %d\n", int(event.size()), event.data(), fromSubMode ? 0 : 1);
-    qkGenerateEvent(event, fromSubMode ? "0" : "1", CHubLoaded{fromSubMode, fromSubMode && m_bFacesGirl});
+    qkGenerateEvent(event, fromSubMode ? "0" : "1", CHubLoaded{fromSubMode && m_bFacesGirl});
 }
 
 bool CGameMode_HubWorld::SetCurrentRoom(CVWorldNodeRoom* room) {

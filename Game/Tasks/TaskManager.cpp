@@ -23,10 +23,7 @@ CTaskManager::CTaskManager()
                    [this](const qkEvent& event) {
                        if (const auto* data = event.Data<CPauseMenuEvent>()) OnPauseMenu(*data);
                    }),
-      m_xHubLoaded("hubloaded", [this](const qkEvent& event) {
-          const auto* data = event.Data<CHubLoaded>();
-          OnHubLoaded(data && data->m_bFromSubMode);
-      }) {
+      m_xHubLoaded("hubloaded", [this](const qkEvent& event) { OnHubLoaded(CIsFromSubMode(event)); }) {
     m_bWantsUpdate = true;
 }
 

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "Game/Characters/HubPlayer.h"
+#include "Game/Common/Events.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Phone.h"
 #include "Game/Common/Prompt.h"
@@ -13,7 +14,7 @@
 
 CShopkeeperNPC::CShopkeeperNPC()
     : m_xHubLoaded("hubloaded", [this](const qkEvent& event) {
-          if (event.m_sText != "1") m_bKnowsHer = true;
+          if (CIsFromSubMode(event)) m_bKnowsHer = true;
       }) {
     m_bWanders = false;
 }
