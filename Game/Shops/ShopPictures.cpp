@@ -1,9 +1,6 @@
 #include "Game/Shops/ShopPictures.h"
 
-void CShopPictures::Need(CVSector* sector) {
-    if (sector && std::ranges::find(m_axSectors, sector, &CNeededSector::Get) == m_axSectors.end())
-        m_axSectors.emplace_back(sector);
-}
+#include <ranges>
 
 void CShopPictures::Request(const CPartLook& look) {
     if (!look.m_xIcon) return;
@@ -14,7 +11,7 @@ void CShopPictures::Request(const CPartLook& look) {
 }
 
 bool CShopPictures::HaveArrived() const {
-    return std::ranges::all_of(m_axSectors, &CNeededSector::HasArrived);
+    return std::ranges::all_of(m_axSectors | std::views::values, &CNeededSector::HasArrived);
 }
 
 Ref<CVTextureResource> CShopPictures::Find(const CPartLook& look, const Ref<CVTextureResource>& other) const {

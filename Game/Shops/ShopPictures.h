@@ -2,7 +2,6 @@
 #pragma once
 
 #include <unordered_map>
-#include <vector>
 
 #include "Game/Characters/PartTable.h"
 #include "Game/World/Arrival.h"
@@ -13,8 +12,9 @@ public:
     CShopPictures(const CShopPictures&) = delete;
 
     void Request(const CPartLook& look);
-    void Need(CVSector* sector);  // its package has pictures or names: it stays in memory meanwhile
-    bool HaveArrived() const;     // true also when some cannot be loaded
+    // Its package has pictures or names: it stays in memory meanwhile.
+    void Need(CVSector* sector /*or none*/) { m_axSectors.try_emplace(sector, sector); }
+    bool HaveArrived() const;  // true also when some cannot be loaded
 
     // "other", when that look has no picture.
     Ref<CVTextureResource> Find(const CPartLook& look, const Ref<CVTextureResource>& other) const;
@@ -22,5 +22,5 @@ public:
 private:
     CVMode& m_xOwner;
     std::unordered_map<Name, Ref<CVTextureResource>> m_apxPictures;
-    std::vector<CNeededSector> m_axSectors;
+    std::unordered_map<CVSector*, CNeededSector> m_axSectors;
 };

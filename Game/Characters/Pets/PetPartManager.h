@@ -26,6 +26,7 @@ public:
 
     static CPetPartManager* Find() { return CVSingleton<CPetPartManager>::Find(); }
     static CPetPartManager& Get() { return CVSingleton<CPetPartManager>::Get(); }
+    static CVSector* FindTextSector() { return Find() ? Get().GetTextSector() : nullptr; }
 
     void Link() override;
     void Prepare() override;

@@ -14,20 +14,17 @@ void CPetCertificateOverlay::Link() {
         m_apxRosettes[i] =
             CVResourceManager::Get().Request(MakeRef<CVTextureResource>(CVAnyPackage, Names[i]), &GetWorld(), true);
     m_xPad.emplace(GetWorld());
-    if (const auto* parts = CPetPartManager::Find()) m_xTexts.emplace(parts->GetTextSector());
 }
 
 void CPetCertificateOverlay::Unresolve() {
     m_xPad.reset();
-    m_xTexts.reset();
     m_apxRosettes = {};
     CVWorldNodeTextureOverlay::Unresolve();
 }
 
 void CPetCertificateOverlay::Update() {
     CVWorldNodeTextureOverlay::Update();
-    const bool canFill = !m_xTexts || m_xTexts->HasArrived();
-    if (canFill && !std::exchange(m_bFilled, true)) Fill();
+    if (m_xTexts.HasArrived() && !std::exchange(m_bFilled, true)) Fill();
     auto* editor = dynamic_cast<CGameMode_Editor*>(&GetWorld());
     if (editor && m_xPad && m_xPad->IsPressed(CMenuPad::Back)) editor->Leave(CGameMode_Editor::ToHub);
 }

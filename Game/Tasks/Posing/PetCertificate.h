@@ -4,6 +4,7 @@
 #include <array>
 #include <optional>
 
+#include "Game/Characters/Pets/PetPartManager.h"
 #include "Game/Menus/MenuPad.h"
 #include "Game/World/Arrival.h"
 #include "Veltra/Overlays/TextureOverlay.h"
@@ -21,6 +22,6 @@ private:
 
     std::array<Ref<CVTextureResource>, 5> m_apxRosettes;  // from the first place on
     std::optional<CMenuPad> m_xPad;
-    std::optional<CNeededSector> m_xTexts;
+    CNeededSector m_xTexts{CPetPartManager::FindTextSector()};
     bool m_bFilled = false;
 };

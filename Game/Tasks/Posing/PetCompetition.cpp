@@ -46,10 +46,7 @@ CPetCompetitionManager::Stage::Stage(CPetCompetitionManager& show, CPetCompetiti
         m_axLocks.emplace_back(what);
     }
     CPetManager& pets = CPetManager::Get();
-    if (auto* parts = CPetPartManager::Find()) {
-        m_xTexts.emplace(parts->GetTextSector());
-        parts->SelectKind(pets.GetPet()->GetKind());
-    }
+    if (CPetPartManager::Find()) CPetPartManager::Get().SelectKind(pets.GetPet()->GetKind());
     pets.GetPet()->m_bStaysOnStage = true;
     pets.GetPet()->PlaceAtNode(CFindPetPlace(settings.m_pxCamera, point), true, false);
     pets.SetPetMode(CPetMode::Staying);

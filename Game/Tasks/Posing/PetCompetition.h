@@ -53,7 +53,7 @@ private:
     private:
         CHeldCamera m_xCamera;
         std::vector<CLock> m_axLocks;
-        std::optional<CNeededSector> m_xTexts;  // with the names of all pets
+        CNeededSector m_xTexts{CPetPartManager::FindTextSector()};  // with the names of all pets
     };
 
     const CECPetCompetitionManager& GetSettings() const { return *GetEntityClass<CECPetCompetitionManager>(); }
