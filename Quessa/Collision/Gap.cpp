@@ -185,7 +185,7 @@ public:
     SeparatingAxis(const qcHull& a, const qcHull& b) : m_xA(a), m_xB(b) {}
 
     qcGap Find() {
-        if (TryAll() && (qcIsColumn(m_xA) || qcIsColumn(m_xB)) && m_xB.m_iTriangleFlags == 0) LiftOut();
+        if (TryAll() && (qcIsColumn(m_xA) || qcIsColumn(m_xB))) LiftOut();
         return m_xGap;
     }
 
@@ -217,11 +217,16 @@ private:
     }
     static bool HasEdge(const qcHull& hull, size_t i) { return !(hull.m_iTriangleFlags & qcWithoutEdge01 << i); }
 
+    // A way on which A leaves a triangle by a corner or edge that its neighbours cover can't win.
+    bool TryWay(const qmVector& way) {
+        if (m_xB.m_iTriangleFlags == 0) return Try(way);
+        const qmVector towardsA = qmVectorNormalise(way), foremost = qcFindFront(m_xB, towardsA).Middle();
+        return Try(way, !IsCovered(m_xB, qcClosestPointOnTriangle(m_xB.m_axPoints, foremost + towardsA).m_eFeature));
+    }
+
     bool TryNearestPoints(const qcHull& a, const qcHull& b) {
         auto [onA, onB] = FindNearestPoints(a, b);
-        bool covered =
-            b.m_eKind == Kind::Triangle && IsCovered(b, qcClosestPointOnTriangle(b.m_axPoints, onA).m_eFeature);
-        return Try(onA - onB, !covered);
+        return TryWay(onA - onB);
     }
 
     static qcHull Core(const qcHull& hull) {
@@ -247,8 +252,8 @@ private:
         }
         if (m_xA.m_eKind == Kind::Box && (m_xB.m_eKind == Kind::Box || m_xB.m_eKind == Kind::Triangle)) return true;
         if (!qcIsColumn(m_xA) && !qcIsColumn(m_xB)) return TryNearestPoints(m_xA, m_xB);
-        return Try(FindWayBetween(m_xA, m_xB), m_xB.m_iTriangleFlags == 0) &&
-               TryNearestPoints(Core(m_xA), Core(m_xB)) && Try(FindWayOut(m_xA, m_xB));
+        return TryWay(FindWayBetween(m_xA, m_xB)) && TryNearestPoints(Core(m_xA), Core(m_xB)) &&
+               Try(FindWayOut(m_xA, m_xB));
     }
 
     // The rim of a disc has edges in all directions. So lift A out of B: from there the nearest way tells a better one.
@@ -257,7 +262,7 @@ private:
         constexpr float Above = 0.5f, Shorter = 0.001f;
         qcGap best = m_xGap;
         for (int time = 0; time < MostTimes; ++time, best = m_xGap) {
-            Try(FindWayBetween(qcMoveHull(m_xA, best.m_xNormal * (Above - best.m_fDistance)), m_xB));
+            TryWay(FindWayBetween(qcMoveHull(m_xA, best.m_xNormal * (Above - best.m_fDistance)), m_xB));
             if (m_xGap.m_fDistance < best.m_fDistance + Shorter) break;
         }
         m_xGap = best;
