@@ -112,6 +112,7 @@ static bool IsInside(const qcMeshPart& part, const qmVector& point) {
 static void qcCollideConvexMeshes(const qcMeshInstance& a, const qcMeshInstance& b, qcContactList& found) {
     const qcMeshPart &partA = a.m_axParts[0], &partB = b.m_axParts[0];
     qcContact contact{.m_fDepth = std::numeric_limits<float>::max(), .m_xA = OnPiece(partA), .m_xB = OnPiece(partB)};
+    contact.m_bOverlapped = true;
     // False when they are apart along the normal.
     auto tryNormal = [&](const qmVector& normal) {
         const qmVector onA = qcFindFurthestCorner(partA, -normal), onB = qcFindFurthestCorner(partB, normal);
@@ -146,11 +147,10 @@ static void qcCollideConvexMeshes(const qcMeshInstance& a, const qcMeshInstance&
 
 static void qcCollideMeshMesh(const Pair& pair) {
     const qcMeshInstance &a = pair.MeshA(), &b = pair.MeshB();
-    if (!pair.m_pxMotion && a.m_pxMesh->m_bConvex && b.m_pxMesh->m_bConvex) {
-        qcCollideConvexMeshes(a, b, pair.m_xFound);
-    } else {
-        qcCollideMeshTriangles(pair);
-    }
+    const bool areConvex = a.m_pxMesh->m_bConvex && b.m_pxMesh->m_bConvex;
+    if (areConvex) qcCollideConvexMeshes(a, b, pair.m_xFound);
+    const bool mayArrive = pair.m_pxMotion && pair.m_xFound.Get().empty();
+    if (!areConvex || mayArrive) qcCollideMeshTriangles(pair);
 }
 
 // ---- Lists of triangles

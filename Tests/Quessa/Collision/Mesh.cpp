@@ -246,6 +246,8 @@ TEST(CollisionMesh, ConvexOnesHaveAnInside) {
     qcMeshInstance tent(dynamic_cast<qcMeshData&>(*large)), toy(dynamic_cast<qcMeshData&>(*small));
     ASSERT_TRUE(tent.m_pxMesh->m_bConvex && toy.m_pxMesh->m_bConvex);
     qcPlaceMesh(toy, {0, 5, 0}, {});
+    const qmVector aside{1, 0, 0};
+    EXPECT_EQ(Collide({qcGeometryType::Mesh, &toy}, tent, &aside).size(), 1u);
     auto contacts = Collide({qcGeometryType::Mesh, &toy}, tent);
     ASSERT_EQ(contacts.size(), 1u);
     qcPlaceMesh(toy, contacts[0].m_xNormal * (contacts[0].m_fDepth + 0.1f) + qmVector{0, 5, 0}, {});
