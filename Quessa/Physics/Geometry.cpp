@@ -248,7 +248,7 @@ qcGeometryPtr qcMakeSphereChainGeometry(const qcShape& capsule, float mass, int 
     const auto* column = std::get_if<qcOrientedAxialData>(&capsule.m_xRecord);
     const bool isAligned = capsule.m_eType == qcGeometryType::AACapsule;
     if (!column || !(isAligned || capsule.m_eType == qcGeometryType::Capsule)) return nullptr;
-    constexpr float Most = 100, Thin = 1e-6f;
+    constexpr float Most = 1000, Thin = 1e-6f;
     if (count <= 0) count = int(std::min(column->m_fHeight / (2 * std::max(column->m_fRadius, Thin)) + 2, Most));
     const qmVector way = qmQuatAxisY(isAligned ? qmQuat() : column->m_xOrientation) * column->m_fHeight;
     qcGeometryPtr chain;
