@@ -290,8 +290,7 @@ void qcWakeContacts(qcBody& body) {
 // ---- What has just met
 
 static bool qcMayCollide(const qcBody& a, const qcBody& b) {
-    uint32_t flags = a.m_iFlags | b.m_iFlags;
-    if (flags & qcBodyNoCollision) return false;
+    const uint32_t flags = a.m_iFlags | b.m_iFlags;
     if (flags & qcBodyNoCollisionWithJointedBodies && a.m_iJointGroup != 0 && a.m_iJointGroup == b.m_iJointGroup)
         return false;
     return !a.m_pxSystem || !b.m_pxSystem || qcMaySystemsCollide(a, b);
@@ -346,8 +345,9 @@ static void PlaceShapes(qcSimulation& world) {
     world.m_xGroup.m_bSweeps = sweeps;
 }
 
-// The moving one comes first, else the older one.
+// The moving one comes first, else the older one. What hangs from a body that meets nobody is still met.
 static qcNext qcCollidePairCallback(qcSimulation& world, qcBody& a, qcBody& b) {
+    if ((a.m_iFlags | b.m_iFlags) & qcBodyNoCollision) return qcNext::Children;
     if (!qcMayCollide(a, b)) return qcNext::Others;
     const bool inOrder = Moves(a) != Moves(b) ? Moves(a) : a.m_iSerial < b.m_iSerial;
     return inOrder ? qcCollideBodyPair(world, a, b) : qcCollideBodyPair(world, b, a);

@@ -416,12 +416,13 @@ TEST(Simulation, SomethingIsAlwaysMet) {
     EXPECT_GT(heard, 0);
 }
 
-// A ball in one corner of the box around a beam touches the beam, in the next one it doesn't.
+// A ball in one corner of the box around a beam touches the beam, in the next one it doesn't. A beam that meets nobody
+// doesn't stand in the way.
 TEST(Simulation, WhatHangsFromABodyIsMetOnlyWithThatBody) {
     int heard = 0;
-    for (float height : {475.0f, 525.0f}) {
+    for (auto [height, flags] : {std::pair(475.0f, 0u), {525, 0}, {525, qcBodyNoCollision}}) {
         Course course;
-        qcBodyPtr beam = course.Add({qcGeometryType::Box, qcBoxData{{}, {50, 5, 5}}}, {0, 500, 0}, 0),
+        qcBodyPtr beam = course.Add({qcGeometryType::Box, qcBoxData{{}, {50, 5, 5}}}, {0, 500, 0}, 0, 0, flags),
                   block = qcCreateBody(qcCreateGeometry({qcGeometryType::Box, qcBoxData{{}, {40, 40, 40}}}, 0),
                                        {0, 500, 0}, {}, 0, 0, nullptr),
                   ball = course.Add(s_xBall, {25, height, 0});
@@ -430,7 +431,7 @@ TEST(Simulation, WhatHangsFromABodyIsMetOnlyWithThatBody) {
         block->m_fnCollision = [&](auto&&...) { return ++heard > 0; };
         qcStepSimulation(*course.m_pxWorld, 1 / 240.0f);
     }
-    EXPECT_EQ(heard, 1);
+    EXPECT_EQ(heard, 2);
 }
 
 TEST(Simulation, LostBodiesGoBack) {
