@@ -354,9 +354,14 @@ static qcNext qcCollidePairCallback(qcSimulation& world, qcBody& a, qcBody& b) {
 }
 
 static void FindCollisions(qcSimulation& world) {
+    const bool isTimed = world.m_iStepFlags & qcStepTiming;
     world.m_axCollisions.clear();
     qcCollideGroupPairs(world.m_xGroup, [&](qcCollisionNode& a, qcCollisionNode& b) {
-        return qcCollidePairCallback(world, *static_cast<qcBody*>(a.m_pxOwner), *static_cast<qcBody*>(b.m_pxOwner));
+        const qkTicks start = isTimed ? qkGetTicks() : 0;
+        auto &bodyA = *static_cast<qcBody*>(a.m_pxOwner), &bodyB = *static_cast<qcBody*>(b.m_pxOwner);
+        const qcNext next = qcCollidePairCallback(world, bodyA, bodyB);
+        if (isTimed) world.m_axTimes["collision space"] -= qkGetTicks() - start;  // that is only the search for pairs
+        return next;
     });
 }
 
