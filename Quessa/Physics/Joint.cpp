@@ -56,12 +56,6 @@ qcJointPtr qcCreateJoint(qcJointType type, qcBody* body1, qcBody* body2, const q
     const bool inWorld = flags & qcJointWorldOffsets;
     qcBuildJointParts(*joint, inWorld ? qcToBody(body1, anchor1) : anchor1,
                       inWorld ? qcToBody(body2, anchor2) : anchor2, own);
-    if (flags & qcJointMovementSphere) {
-        for (qcSubJoint& part : joint->m_axParts) part.m_iFlags |= qcPartWithinSphere;
-    }
-    if (flags & qcJointWorldAxes) {
-        for (qcSubJoint& part : joint->m_axParts) part.m_iFlags |= qcPartWorldFrame;
-    }
     return joint;
 }
 
@@ -269,13 +263,14 @@ void qcJointUpdate(qcJoint& joint) {
     for (qcSubJoint& part : joint.m_axParts) {
         part.m_xArm1 = qcToWorld(body1, part.m_xAnchor1);
         part.m_xArm2 = qcToWorld(body2, part.m_xAnchor2);
-        const qcBody* frame = part.m_iFlags & qcPartWorldFrame ? nullptr : body1;
+        const bool isOfWorld = part.m_iFlags & qcPartWorldFrame || joint.m_iFlags & qcJointWorldAxes;
+        const qcBody* frame = isOfWorld ? nullptr : body1;
         for (size_t i = 0; i < 3; ++i) part.m_axAxes[i] = qcToWorld(frame, part.m_axFrame[i]);
         UpdateLimits(joint, part);
         part.m_xSeparation = part.m_xArm2 - part.m_xArm1;
         if (!(part.m_iFlags & qcPartOfDirections)) part.m_xSeparation += qcGetPlace(body2) - qcGetPlace(body1);
         const qmVector whole = part.m_xSeparation;
-        if (part.m_iFlags & qcPartWithinSphere && part.m_iFree > 1) {
+        if (joint.m_iFlags & qcJointMovementSphere && part.m_iFree > 1) {
             FreeSphere(part);
         } else {
             FreeAxes(part);

@@ -25,8 +25,7 @@ enum qcPartFlag : uint32_t {
     qcPartNoSolver = 0x2,      // held by a spring only
     qcPartOwnSpring = 0x4,     // its spring is m_fSpring, not that of the world
     qcPartOwnDamping = 0x8,
-    qcPartWorldFrame = 0x10,   // the axes don't turn with the first body
-    qcPartWithinSphere = 0x20  // the limit of the first free axis is a radius for all of them
+    qcPartWorldFrame = 0x10  // the axes don't turn with the first body
 };
 
 // Holds the second anchor at the first one. Along the free axes, which are the last ones of the frame, it may move.

@@ -72,7 +72,7 @@ public:
     // Free axes hold where they end.
     void AddFreeAxes(const qcJoint& joint, qcSubJoint& part) {
         const auto first = size_t(3 - part.m_iFree);
-        if (part.m_iFlags & qcPartWithinSphere && part.m_iFree > 1) {
+        if (joint.m_iFlags & qcJointMovementSphere && part.m_iFree > 1) {
             qmVector beyond;
             for (size_t i = first; i < 3; ++i) beyond += part.m_axAxes[i] * part.m_afError[i];
             return AddEnd(joint, part, qmVectorNormalise(beyond), qmVectorLength(beyond), part.m_afReach[first]);
