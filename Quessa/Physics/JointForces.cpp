@@ -120,8 +120,9 @@ static void HoldLimit(const qcJointLimitRecord& limit, const Pair& pair, float s
     pair.Damp(limit.m_xError, pair.GetPlace(limit.m_xPoint1, limit.m_xPoint2), damping * limit.m_fDampingFactor);
 }
 
-// Whether the solver holds the joint, and tells its force.
-static bool IsSolved(const qcSimulation& world, const qcJoint& joint) {
+// Whether the solver holds this part of a joint, and tells its force.
+static bool IsSolved(const qcSimulation& world, const qcJoint& joint, const qcSubJoint& part) {
+    if (part.m_iFlags & qcPartNoSolver) return false;
     auto has = [](const qcBody* body) { return !body || body->m_iContactFlags & qcSolveJointForces; };
     return world.m_iResponse & qcSolveJointForces && !(joint.m_iFlags & qcJointNoSolver) && has(joint.m_pxBody1) &&
            has(joint.m_pxBody2);
@@ -136,7 +137,7 @@ static void HoldPart(const qcSimulation& world, const qcJoint& joint, qcSubJoint
     pair.Damp(part.m_xSeparation, pair.GetPlace(part.m_xArm1, part.m_xArm2), damping);
     const qmVector force = pair.Pull(part.m_xSeparation, part.m_iFlags & qcPartOwnSpring ? part.m_fSpring : spring,
                                      part.m_xArm1, part.m_xArm2);
-    if (!IsSolved(world, joint)) part.m_xForce = force;
+    if (!IsSolved(world, joint, part)) part.m_xForce = force;
     if (part.m_fSuspension == 0 || part.m_afAlong[2] == 0) return;
     const float reach = part.m_fSuspension > 0 ? part.m_afReach[2] : -part.m_afReach[2];
     pair.Push(part.m_axAxes[2] * (std::fabs(part.m_fSuspension) * (reach + part.m_afAlong[2])), part.m_xArm1,

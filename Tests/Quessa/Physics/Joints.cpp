@@ -67,19 +67,21 @@ TEST(Joints, ChainsKeepTheirLength) {
     }
 }
 
-// Its load hangs on it, but a blow to the load does not count.
+// Its load hangs on it, but a blow to the load does not count. Nor does the solver hold a spring.
 TEST(Joints, OnlyForcesBreakWhatTheSolverHolds) {
-    for (float strength : {0.5f, 2.0f}) {
-        Course course;
-        qcSetSimulationPreset(*course.m_pxWorld, 1, UnitsPerMetre, 0, 1 / 240.0f);
-        qcBodyPtr load = course.Add(s_xBall, {0, 300, 0}, 10, 0, qcBodyNoDisable);
-        qcJointPtr joint =
-            qcCreateJoint(qcJointType::BallAndSocket, load.get(), nullptr, {}, {0, 300, 0}, qcJointActive);
-        qcJointSetLimits(*joint, qcBreakMostForce, {}, strength * 10 * 980);
-        qcAddJoint(*course.m_pxWorld, *joint);
-        qcApplyBodyImpulse(*load, {0, -50000, 0});
-        course.Run(60);
-        EXPECT_EQ(load->m_xPosition.y > 290, strength > 1) << load->m_xPosition.y;
+    for (auto [type, blow] : {std::pair(qcJointType::BallAndSocket, -50000.0f), {qcJointType::Spring, 0}}) {
+        for (float strength : {0.5f, 2.0f}) {
+            Course course;
+            qcSetSimulationPreset(*course.m_pxWorld, 1, UnitsPerMetre, 0, 1 / 240.0f);
+            qcBodyPtr load = course.Add(s_xBall, {0, 300, 0}, 10, 0, qcBodyNoDisable);
+            const qcJointParams spring{{{9800, 60, 0}}};
+            qcJointPtr joint = qcCreateJoint(type, load.get(), nullptr, {}, {0, 300, 0}, qcJointActive, spring);
+            qcJointSetLimits(*joint, qcBreakMostForce, {}, strength * 10 * 980);
+            qcAddJoint(*course.m_pxWorld, *joint);
+            qcApplyBodyImpulse(*load, {0, blow, 0});
+            course.Run(60);
+            EXPECT_EQ(load->m_xPosition.y > 290, strength > 1) << load->m_xPosition.y;
+        }
     }
 }
 
