@@ -171,6 +171,10 @@ void qcJointSetMotorTorque(qcJoint& joint, float torque) {
     joint.m_fMotorTorque = torque;
 }
 
+void qcJointSetMotorForce(qcJoint& joint, float force) {
+    joint.m_fMotorForce = force;
+}
+
 void qcJointSetLimits(qcJoint& joint, uint32_t conditions, qcJointBroken broken, float most, float least) {
     if (joint.m_eType == qcJointType::FastSpring) return;
     joint.m_iBreaks = conditions;

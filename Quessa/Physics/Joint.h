@@ -90,7 +90,12 @@ struct qcJointSprings {
 void qcJointSetFlags(qcJoint& joint, qcMaskedBits flags);  // fast springs keep theirs
 void qcSetJointDamping(qcJoint& joint, float angular, float linear);
 void qcSetJointSpringParams(qcJoint& joint, const qcJointSprings& factors);
+
+// A motor turns the bodies about the joint's axis, or drives them along it: in each move, or just in the next one.
 void qcJointSetMotorTorque(qcJoint& joint, float torque);
+void qcJointSetMotorForce(qcJoint& joint, float force);
+void qcJointApplyMotorTorque(const qcJoint& joint, float magnitude);
+void qcJointApplyMotorForce(const qcJoint& joint, float magnitude);
 
 // When a joint breaks. qcBreakAhead and qcBreakBack are for the first free axis; shifted by two bits they are for the
 // second one, by four for the third.

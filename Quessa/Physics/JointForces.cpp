@@ -51,15 +51,16 @@ struct Pair {
 };
 }  // namespace
 
-static void qcJointApplyMotorTorque(const qcJoint& joint) {
-    const qmVector torque = qcToWorld(joint.m_pxBody1, joint.m_axParts.front().m_xTorqueAxis) * joint.m_fMotorTorque;
+void qcJointApplyMotorTorque(const qcJoint& joint, float magnitude) {
+    const qmVector torque = qcToWorld(joint.m_pxBody1, joint.m_axParts.front().m_xTorqueAxis) * magnitude;
     if (joint.m_pxBody1) qcAddTorque(*joint.m_pxBody1, torque);
     if (joint.m_pxBody2) qcAddTorque(*joint.m_pxBody2, -torque);
 }
 
-static void qcJointApplyMotorForce(const qcJoint& joint, const Pair& pair) {
+void qcJointApplyMotorForce(const qcJoint& joint, float magnitude) {
     const qcSubJoint& part = joint.m_axParts.front();
-    pair.Push(qcToWorld(joint.m_pxBody1, part.m_xForceAxis) * -joint.m_fMotorForce, part.m_xArm1, part.m_xArm2);
+    const Pair pair{joint.m_pxBody1, joint.m_pxBody2, 0};
+    pair.Push(qcToWorld(joint.m_pxBody1, part.m_xForceAxis) * -magnitude, part.m_xArm1, part.m_xArm2);
 }
 
 // How fast each body turns by a torque of 1 about the axis.
@@ -195,8 +196,8 @@ void qcApplySoftJointForces(qcSimulation& world) {
     for (qcJoint* joint : world.m_apxJoints) {
         if (joint->m_eType == qcJointType::FastSpring || !qcJointActs(*joint)) continue;
         const Pair pair{joint->m_pxBody1, joint->m_pxBody2, world.m_fMoveLength};
-        if (joint->m_fMotorTorque != 0) qcJointApplyMotorTorque(*joint);
-        if (joint->m_fMotorForce != 0) qcJointApplyMotorForce(*joint, pair);
+        if (joint->m_fMotorTorque != 0) qcJointApplyMotorTorque(*joint, joint->m_fMotorTorque);
+        if (joint->m_fMotorForce != 0) qcJointApplyMotorForce(*joint, joint->m_fMotorForce);
         if (Responds(*joint)) ApplySoftForces(world, *joint, pair);
     }
 }

@@ -129,6 +129,17 @@ TEST(Joints, LeaveTheRestFree) {
     }
 }
 
+TEST(Joints, MotorsDriveThemAlongTheirWay) {
+    Course course;
+    qcBodyPtr ball = course.Add(s_xBall, {0, 300, 0}, 1, 0, qcBodyNoDisable);
+    const qcJointParams line{{{1, 0, 0}, {100, 0, 0}}};
+    qcJointPtr joint = qcCreateJoint(qcJointType::Line, nullptr, ball.get(), {0, 300, 0}, {}, qcJointActive, line);
+    qcJointSetMotorForce(*joint, 100);
+    qcAddJoint(*course.m_pxWorld, *joint);
+    course.Run(60);
+    EXPECT_NEAR(ball->m_xPosition.x, 50, 5);
+}
+
 // However heavy a load is, it hangs as low, and in a world without other springs. A spring with a force of its own must
 // be the stronger for it.
 TEST(Joints, FastSpringsPullAtEachMass) {
