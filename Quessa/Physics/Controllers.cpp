@@ -229,11 +229,9 @@ void qcDetachController(qcController& controller) {
     std::erase_if(body->m_apxControllers, [](const auto& own) { return !own->m_pxBody; });
 }
 
-qcController* qcSystemFindController(qcSystem& system, Name name) {
-    for (const qcBodyPtr& body : system.m_apxBodies) {
-        for (const auto& controller : body->m_apxControllers) {
-            if (controller->m_iId == name.GetHash()) return controller.get();
-        }
+std::shared_ptr<qcController> qcSystemFindController(const qcSystem& system, Name name) {
+    for (const auto& controller : system.m_apxControllers) {
+        if (controller->m_iId == name.GetHash()) return controller;
     }
     return nullptr;
 }

@@ -111,7 +111,7 @@ struct qcController {
 void qcAttachController(std::shared_ptr<qcController> controller, qcBody& body);
 void qcDetachController(qcController& controller);
 
-qcController* qcSystemFindController(qcSystem& system, Name name);
+std::shared_ptr<qcController> qcSystemFindController(const qcSystem& system, Name name);
 
 // Sets the power, accelerator, steering wheel, pedal or factor of the controller. Wings and functions of the game's
 // have no input. A new value wakes the body.

@@ -93,10 +93,10 @@ void qcSetSystemScale(qcSystem& system, float scale) {
         qcSetBodyPoint(body, centre + (body.m_xPosition - centre) * factor, qcBodyPoint::CentreOfMass);
         qcResetBodyMotion(body);
         qcWakeContacts(body);
-        for (const auto& controller : body.m_apxControllers) ScalePower(*controller, factor * factor);
     };
     for (const qcBodyPtr& body : system.m_apxBodies) scaleBody(*body);
     if (system.m_pxRoot) scaleBody(*system.m_pxRoot);
+    for (const auto& controller : system.m_apxControllers) ScalePower(*controller, factor * factor);
     for (const qcJointPtr& joint : system.m_apxJoints) {
         qcJointScale(*joint, factor);
         qcJointTranslateEnds(*joint, nullptr, centre * (1 - factor));

@@ -38,6 +38,7 @@ struct qcSystem : qkHeapObject<qkModule::qCollision> {
     std::vector<qcBodyPtr> m_apxBodies;
     qcBodyPtr m_pxRoot;  // a single body that stands for all the others; may be null
     std::vector<qcJointPtr> m_apxJoints;
+    std::vector<std::shared_ptr<qcController>> m_apxControllers;  // that its data has, also while they are detached
     qcDriveMode m_eDriveMode = qcDriveMode::Physics;
 
     qmVector m_xPosition;

@@ -37,8 +37,10 @@ static qcBodyPtr MakeBody(qcSystem& system, const qcSimulationData::Body& entry,
         auto find = [&](uint32_t id) { return id == 0 ? nullptr : qaFindNodeById(*actor, Name::FromHash(id)); };
         qcSetBodyActorLink(*body, actor, 0, find(entry.m_iNode), find(entry.m_iPartner));
     }
-    for (const qcController& controller : entry.m_axControllers)
-        qcAttachController(std::make_shared<qcController>(controller), *body);
+    for (const qcController& controller : entry.m_axControllers) {
+        system.m_apxControllers.push_back(std::make_shared<qcController>(controller));
+        qcAttachController(system.m_apxControllers.back(), *body);
+    }
     return body;
 }
 

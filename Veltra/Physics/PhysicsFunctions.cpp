@@ -15,7 +15,7 @@
 static qcController* FindController(const ECNodeRef& node, Name name) {
     auto* object = node.As<CVWorldNodeSimObject>();
     qcSystem* system = object ? object->GetSystem() : nullptr;
-    return system ? qcSystemFindController(*system, name) : nullptr;
+    return system ? qcSystemFindController(*system, name).get() : nullptr;
 }
 
 namespace {
