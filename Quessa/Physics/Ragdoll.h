@@ -13,6 +13,7 @@ struct qcGetUp {
     const qaAnimSegment* m_pxFromFront = nullptr;
     const qaAnimSegment* m_pxFromBack = nullptr;
     float m_fBlendRate = 0;  // from how it lies, as for any channel
+    int m_iRate = 0;         // of the movement, likewise
 };
 
 // The nodes of its actor turn with the bodies, whose joints it solves by itself.
