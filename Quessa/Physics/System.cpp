@@ -14,7 +14,7 @@ static void ForEachBody(const qcSystem& system, const Visit& visit) {
 }
 
 static bool OnlyRootActs(const qcSystem& system) {
-    return system.m_iFlags & qcSystemOnlyRoot && system.m_pxRoot;
+    return system.m_pxRoot && (system.m_iFlags & qcSystemOnlyRoot || system.m_apxBodies.empty());
 }
 
 qcBody* qcGetSystemLead(const qcSystem& system) {

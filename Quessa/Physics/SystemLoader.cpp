@@ -146,7 +146,7 @@ public:
         ByteReader::Check(kind <= uint32_t(qcSimulationData::Kind::Rope), "no kind of system");
         m_pxData->m_eKind = qcSimulationData::Kind(kind);
         m_iFirst = Word(0x24) & HasRoot ? 1 : 0;
-        ByteReader::Check(m_iFirst < std::max(m_iBodies, 1u), "no root");
+        ByteReader::Check(m_iFirst <= m_iBodies, "no root");
         if (m_iFirst > 0) m_pxData->m_xRoot = ReadBody(0);
         // The last entry of the bodies and the first of the joints are not used.
         for (uint32_t i = m_iFirst; i + 1 < m_iBodies; ++i) m_pxData->m_axBodies.push_back(ReadBody(i));

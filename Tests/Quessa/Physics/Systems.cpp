@@ -158,6 +158,17 @@ TEST(Systems, SlideAndSwingAsFarAsTheyAreLarge) {
     }
 }
 
+TEST(Systems, MayBeNothingButTheirRoot) {
+    Course course;
+    qcSimulationData data;
+    data.m_xRoot = Pendulum().m_axBodies[0];
+    qcSystemPtr system = qcSystemCreate(data, 0, nullptr, 0, 1);
+    qcAddSystem(*course.m_pxWorld, *system);
+    ASSERT_TRUE(qcGetSystemLead(*system));
+    course.Run(30);
+    EXPECT_LT(qcGetSystemLead(*system)->m_xPosition.y, 280);
+}
+
 // Without weight it stays as it was put, upside down.
 TEST(Systems, TurnWithWhatTheyHangFrom) {
     Course course;
