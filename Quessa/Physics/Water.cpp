@@ -61,6 +61,7 @@ public:
         constexpr qColour Blue{0, 64, 127};
         qcApplyForce(body, qmVector{plane.x, plane.y, plane.z} * weight, &arm, Blue);
         m_fDisplaced += part.m_fVolume;
+        if (m_xSettings.m_fSurfaceArea > 0) m_fRise = m_fDisplaced / m_xSettings.m_fSurfaceArea;
         SlowDown(body);
         return true;
     }
@@ -69,8 +70,7 @@ private:
     // A normal and, in w, the distance along it.
     qmVector GetSurface() const {
         qmVector plane = qmQuatAxisY(m_xOrientation);
-        const float rise = m_xSettings.m_fSurfaceArea > 0 ? m_fDisplaced / m_xSettings.m_fSurfaceArea : 0;
-        plane.w = qmDot(plane, m_xPosition) + m_xSettings.m_fLevel + rise;
+        plane.w = qmDot(plane, m_xPosition) + m_xSettings.m_fLevel + m_fRise;
         return plane;
     }
 
@@ -110,7 +110,8 @@ private:
     }
 
     qcWater m_xSettings;
-    float m_fDisplaced = 0;  // volume, by the bodies of this move: it lifts the surface
+    float m_fDisplaced = 0;  // volume, by the bodies of this move
+    float m_fRise = 0;       // of the surface; the first body of a move meets it as the last move has left it
 };
 
 }  // namespace

@@ -253,11 +253,11 @@ TEST(Systems, WaterCarries) {
     }
 }
 
-// Each of them by what the others displace, over its area.
+// By what they displace, over its area: for the first of two by both, for the other one by the first.
 TEST(Systems, WaterRisesWithWhatSwimsInIt) {
-    for (auto [area, rise] : {std::pair(0.0f, 0.0f), {400.0f, 10.0f}}) {
+    for (auto [area, rise] : {std::pair(0.0f, 0.0f), {800.0f, 15.0f}}) {
         Course course;
-        const qcShape pool{qcGeometryType::Box, qcBoxData{{0, 50, 0}, {200, 50, 200}}};
+        const qcShape pool{qcGeometryType::Box, qcBoxData{{0, 75, 0}, {200, 75, 200}}};
         qcSystemPtr water = qcCreateBuoyancySystem(qcCreateGeometry(pool, 0), {100, 2 / 8000.0f, 0.01f, 0, area});
         qcAddSystem(*course.m_pxWorld, *water);
         qcBodyPtr crates[] = {course.Add(s_xCrate, {-50, 110, 0}), course.Add(s_xCrate, {50, 110, 0})};
