@@ -220,6 +220,16 @@ void qcSetBodyGeometry(qcBody& body, qcGeometryPtr geometry, const qmVector& pos
     qcSettleFixedBody(body);
 }
 
+qcGeometryPtr qcDetachBodyGeometry(qcBody& body) {
+    if (!body.m_pxGeometry) return nullptr;
+    const qmVector origin = qcGetBodyPoint(body, qcBodyPoint::Origin);
+    qcWakeBody(body);
+    qcRemoveBodyContacts(body);
+    qcGeometryPtr geometry = std::move(body.m_pxGeometry);
+    qcSetBodyGeometry(body, qcCreateGeometry({}, geometry->m_fMass), origin);
+    return geometry;
+}
+
 // ---- Flags
 
 void qcSetBodyFlagsRaw(qcBody& body, qcMaskedBits flags) {

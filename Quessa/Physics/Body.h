@@ -176,6 +176,7 @@ void qcWakeAndSetBodyOrientation(qcBody& body, const qmQuat& orientation, qcBody
 void qcTranslateBody(qcBody& body, const qmVector& offset, qcSpace space, bool movesShape = true);
 
 void qcSetBodyGeometry(qcBody& body, qcGeometryPtr geometry, const qmVector& position);
+qcGeometryPtr qcDetachBodyGeometry(qcBody& body);  // between two moves; the body goes on without a shape
 
 // ---- Mass
 

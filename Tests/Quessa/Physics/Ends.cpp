@@ -56,6 +56,18 @@ TEST(Ends, GroundMayLoseItsShape) {
     EXPECT_LT(ball->m_xPosition.y, 0);
 }
 
+TEST(Ends, AShapeMayBeTakenAwayAndGivenBack) {
+    Course course;
+    qcBodyPtr ball = course.Add(s_xBall, {0, 10, 0});
+    course.Run(60);
+    qcGeometryPtr shape = qcDetachBodyGeometry(*ball);
+    course.Run(30);
+    EXPECT_LT(ball->m_xPosition.y, 0);
+    qcSetBodyGeometry(*ball, std::move(shape), {0, 20, 0});
+    course.Run(60);
+    EXPECT_NEAR(ball->m_xPosition.y, 10, 1);
+}
+
 TEST(Ends, CallbacksMayChangeWhatTheyLike) {
     using Change = std::function<void(Course&, qcSystemPtr&)>;
     const struct {
