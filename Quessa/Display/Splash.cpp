@@ -14,13 +14,9 @@ void qdDrawSplash(qdTexture& splash, int x, int y) {
     bool centred = x == -1;
     auto left = float(centred ? -(splash.m_iWidth / 2) : x - screen.m_iWidth / 2);
     auto top = float(centred ? splash.m_iHeight / 2 : screen.m_iHeight / 2 - y);
-    // Blending is the caller's, and depth is written: it lies behind all that comes after it.
-    qdProjectionChange projection(qdProjection::Screen);
-    qdStateChange states[] = {{QRENDERSTATE_2DTRANSFORM, 0},
-                              {QRENDERSTATE_ZFUNC, qdCompareAlways},
-                              {QRENDERSTATE_LIGHTING, 0},
-                              {QRENDERSTATE_CULLMODE, 0},
-                              {QRENDERSTATE_TEXTUREWRAP, 0}};
+    const int writesDepth = qdGetRenderState(QRENDERSTATE_ZWRITE);
+    qdFlatDrawing flat(qdBlendOpaque);
+    qdStateChange depth(QRENDERSTATE_ZWRITE, writesDepth);  // it lies behind all that comes after it
     qdSetTexture(0, &splash);
     qdDrawRectangle({left, top, left + float(splash.m_iWidth), top - float(splash.m_iHeight)}, qWhite, qdWholeTexture,
                     1);

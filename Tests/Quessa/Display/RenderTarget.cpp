@@ -61,6 +61,8 @@ TEST(ScreenGrab, TakesThePictureAfterTwoFrames) {
         EXPECT_EQ(qdGetScreenGrabResult(), state);
     }
     qdClear({40, 60, 90, 127}, qdClearColour | qdClearDepth);
+    qdSetRenderState(QRENDERSTATE_ALPHABLEND, 1);
+    qdSetRenderState(QRENDERSTATE_BLENDMODE, qdBlendAdd);  // which a splash doesn't take over
     qdDrawSplash(*photograph);
     frame.Expect("display-screen-grab");
 
