@@ -3,6 +3,7 @@
 #include <algorithm>
 
 static const qaRenderModeParameters s_xNoParameters;
+static constexpr int s_iMeshStages = 2;  // that a mesh has textures for
 
 static const qaRenderModeParameters& GetParameters(const qaActorInstance::RenderMode& mode) {
     return mode.m_pxParameters ? *mode.m_pxParameters : s_xNoParameters;
@@ -14,7 +15,7 @@ qaModeSetup::qaModeSetup(const qaActorInstance& instance, int slot)
       m_xParameters(GetParameters(instance.m_axRenderModes[size_t(slot)])),
       m_axAmbient(qdGetPipe().m_xState.m_xConstants.m_axAmbient),
       m_axMaterial(qdGetPipe().m_xState.m_xConstants.m_axMaterial),
-      m_axMeshStages{qdGetPipe().m_axStages[0], qdGetPipe().m_axStages[1]} {
+      m_eGeneration(qdGetPipe().m_axStages[0].m_eGeneration) {
     qaBeginRenderMode(instance);
 }
 
@@ -29,7 +30,7 @@ void qaModeSetup::qaBeginRenderMode(const qaActorInstance& instance) {
 void qaModeSetup::qaEndRenderMode() {
     m_axStates.clear();  // opens the stages again
     qdPipe& pipe = qdGetPipe();
-    for (int i = 0; i < std::max(pipe.m_iStages, int(m_axMeshStages.size())); ++i) {
+    for (int i = 0; i < std::max(pipe.m_iStages, s_iMeshStages); ++i) {
         if (i > 0) qdSetTexture(i, nullptr);
         qdStage& stage = pipe.m_axStages[size_t(i)];
         stage.m_xColour.reset();
@@ -39,13 +40,7 @@ void qaModeSetup::qaEndRenderMode() {
         stage.m_bMirror = stage.m_bNearest = false;
         stage.m_bRepeatS = stage.m_bRepeatT = true;
     }
-    for (size_t i = 0; i < m_axMeshStages.size(); ++i) {
-        const qdStage& before = m_axMeshStages[i];
-        qdStage& stage = pipe.m_axStages[i];
-        stage.m_eGeneration = before.m_eGeneration;
-        stage.m_bRepeatS = before.m_bRepeatS;
-        stage.m_bRepeatT = before.m_bRepeatT;
-    }
+    pipe.m_axStages[0].m_eGeneration = m_eGeneration;
     pipe.m_iStages = 1;
     pipe.m_xShade.reset();
     pipe.m_xState.m_xConstants.m_axAmbient = m_axAmbient;
@@ -89,7 +84,7 @@ void qaModeSetup::Draw(const qaMeshPrimitive& primitive, const qaMeshBlock& mesh
 }
 
 void qaModeSetup::BindMaterial(const qaMaterial& material, bool blends) const {
-    for (int stage = 0; stage < int(m_axMeshStages.size()); ++stage) {
+    for (int stage = 0; stage < s_iMeshStages; ++stage) {
         qdSetTexture(stage, stage < m_xKind.m_iTextures ? material.m_apxTextures[size_t(stage)] : nullptr);
     }
     const qdTexture* texture = material.m_apxTextures[0];

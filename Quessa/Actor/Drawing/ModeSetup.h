@@ -26,5 +26,5 @@ private:
 
     // As they were before, to be put back.
     std::array<Console::Colour, 2> m_axAmbient, m_axMaterial;
-    std::array<qdStage, 2> m_axMeshStages;  // a caller may move textures over the whole actor
+    qdTexCoordGen m_eGeneration;  // of the first stage: a caller may move the texture over the whole actor
 };
