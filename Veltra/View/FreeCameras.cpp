@@ -6,31 +6,26 @@
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/Core/Options.h"
 
-CVFreeCamera::CVFreeCamera(std::string_view className, uint32_t stickPercent, int port)
-    : CVCamera(className), m_iStickPercent(stickPercent) {
-    const CVOptions& options = CVOptions::Get();
-    m_bInvertX = options.GetInt("debuginvertxaxis", "dcix", 0) != 0;
-    m_bInvertY = options.GetInt("debuginvertyaxis", "dciy", 0) != 0;
-    m_bSwapSticks = options.GetInt("debugswapsticks", "dcss", 0) != 0;
-    BindControls(port);
-}
-
-void CVFreeCamera::BindControls(int port) {
+CVFreeCamera::CVFreeCamera(std::string_view className, uint32_t stickPercent) : CVCamera(className) {
     constexpr CVControllerChannelDesc Channels[] = {{"LeftRight", qiAutoRepeat},  {"RotateUpDown", qiAutoRepeat},
                                                     {"MoveUpDown", qiAutoRepeat}, {"ForwardBack", qiAutoRepeat},
                                                     {"Strafe", qiAutoRepeat},     {"Turbo", qiAutoRepeat},
                                                     {"Slow", qiAutoRepeat},       {"ToggleInput", qiAutoRepeat}};
-    const CVControllerBinding bindings[] = {{Yaw, qiStickX, {}, m_iStickPercent},
-                                            {Pitch, qiStickY, {}, m_iStickPercent},
+    const CVControllerBinding bindings[] = {{Yaw, qiStickX, {}, stickPercent},
+                                            {Pitch, qiStickY, {}, stickPercent},
                                             {Height, qiDPadUp, qiDPadDown},
-                                            {Forward, qiCStickY, {}, m_iStickPercent},
-                                            {Sideways, qiCStickX, {}, m_iStickPercent},
+                                            {Forward, qiCStickY, {}, stickPercent},
+                                            {Sideways, qiCStickX, {}, stickPercent},
                                             {Fast, qiAnalogueR},
                                             {Slow, qiAnalogueL},
                                             {Toggle, qiButtonY}};
-    m_iPort = port;
-    m_xController.Setup(port, Channels, bindings);
-    m_xController.SetEnabled(IsUsed());
+    m_xController.Setup(0, Channels, bindings);
+    m_xController.SetEnabled(false);
+
+    const CVOptions& options = CVOptions::Get();
+    m_bInvertX = options.GetInt("debuginvertxaxis", "dcix", 0) != 0;
+    m_bInvertY = options.GetInt("debuginvertyaxis", "dciy", 0) != 0;
+    m_bSwapSticks = options.GetInt("debugswapsticks", "dcss", 0) != 0;
 }
 
 void CVFreeCamera::AddUser() {
@@ -52,18 +47,6 @@ float CVFreeCamera::Read(Channel channel) const {
 void CVFreeCamera::Update() {
     if (m_xController.GetChannel(Toggle).m_eEvent == qiChannelEvent::Press) m_bMoves = !m_bMoves;
     if (m_bMoves) Move();
-}
-
-Ref<CVCamera> CVFlyAroundCamera::Clone() const {
-    auto copy = MakeRef<CVFlyAroundCamera>(m_iPort);
-    copy->m_bMoves = m_bMoves;
-    return copy;
-}
-
-Ref<CVCamera> CVPivotCamera::Clone() const {
-    auto copy = MakeRef<CVPivotCamera>(m_iPort);
-    copy->m_bMoves = m_bMoves;
-    return copy;
 }
 
 void CVFlyAroundCamera::Move() {

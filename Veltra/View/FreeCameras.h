@@ -4,17 +4,15 @@
 #include "Veltra/Core/Controller.h"
 #include "Veltra/View/Camera.h"
 
-// What they share: a pad moves them, and its Y switches that off and on.
+// What they share: the first pad moves them, and its Y switches that off and on.
 class CVFreeCamera : public CVCamera {
 public:
-    void BindControls(int port);
-
     void AddUser() override;
     void RemoveUser() override;
     void Update() override;
 
 protected:
-    CVFreeCamera(std::string_view className, uint32_t stickPercent, int port);
+    CVFreeCamera(std::string_view className, uint32_t stickPercent);
 
     virtual void Move() = 0;
 
@@ -24,19 +22,16 @@ protected:
     CVController m_xController;
     float m_fPitch = 0, m_fYaw = 0;
     bool m_bInvertX, m_bInvertY;
-    bool m_bMoves = true;
-    int m_iPort = 0;
 
 private:
     bool m_bSwapSticks;
-    uint32_t m_iStickPercent;
+    bool m_bMoves = true;
 };
 
 // Flies like a bird.
 class CVFlyAroundCamera : public CVFreeCamera {
 public:
-    explicit CVFlyAroundCamera(int port = 0) : CVFreeCamera("CVFlyAroundCamera", 20, port) {}
-    Ref<CVCamera> Clone() const override;  // it begins at the origin
+    CVFlyAroundCamera() : CVFreeCamera("CVFlyAroundCamera", 20) {}
 
 private:
     void Move() override;
@@ -47,8 +42,7 @@ private:
 // Circles a point that can be moved.
 class CVPivotCamera : public CVFreeCamera {
 public:
-    explicit CVPivotCamera(int port = 0) : CVFreeCamera("CVPivotCamera", 0, port) {}
-    Ref<CVCamera> Clone() const override;
+    CVPivotCamera() : CVFreeCamera("CVPivotCamera", 0) {}
 
 private:
     void Move() override;
