@@ -437,10 +437,10 @@ qGameSaveResult React(qGameSaveState state, const qGameSaveInput& input) {
 qGameSaveResult Update(qGameSaveState state, const qGameSaveInput& input) {
     if (auto result = GoOn(state)) return *result;
     bool waits = IsChoosingSlot(state) || s_axStates[state].Waits();
-    bool isAlone =
-        s_xDialogue.m_iFlags & qGameSaveUnattended || s_xDialogue.m_eOperation == qGameSaveOperation::FindOthers;
-    if (waits && isAlone) {
-        if (auto* games = s_xDialogue.m_xParams.m_pxOtherGames) games->clear();  // none was found
+    bool isSearch = s_xDialogue.m_eOperation == qGameSaveOperation::FindOthers;
+    if (waits && (isSearch || s_xDialogue.m_iFlags & qGameSaveUnattended)) {
+        auto* games = s_xDialogue.m_xParams.m_pxOtherGames;
+        if (isSearch && games) games->clear();  // none was found
         return s_axStates[state].m_eClass == Success ? Succeeded : Ended;
     }
 
