@@ -33,10 +33,7 @@ void qiBindInput(qiChannel& channel, qiInputCode positive, qiInputCode negative)
         channel.m_iValue = ReadKey(channel, positive) | ReadKey(channel, negative);
         return;
     }
-    for (uint32_t port : {0, 1}) {
-        auto onPort = [&](qiInputCode code) { return code.m_iWord ? code.WithPort(port) : code; };
-        qiBindInput(channel, onPort(positive), onPort(negative));
-    }
+    for (uint32_t port : {0, 1}) qiBindInput(channel, positive.WithPort(port), negative.WithPort(port));
 }
 
 void qiSetChannelRepeat(qiChannel& channel, int delay, int interval) {
