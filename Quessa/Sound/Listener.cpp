@@ -12,19 +12,14 @@ const qsListener& qsGetListener() {
     return s_xListener;
 }
 
-// Without the translation a matrix of the view turns directions only.
-static qsListener ListenerOf(const qmMatrix& viewMatrix) {
-    return {qmMatrixInverse(viewMatrix).Row(3), qmMatrixSetPosition(viewMatrix, {}), viewMatrix};
-}
-
 void qsSetListenerMatrix(const qmMatrix* viewMatrix) {
     s_bMatrixWasSet = viewMatrix != nullptr;
-    if (viewMatrix) s_xListener = ListenerOf(*viewMatrix);
+    if (viewMatrix) s_xListener = {qmMatrixInverse(*viewMatrix).Row(3), *viewMatrix};
 }
 
 void qsUpdateListener() {
     const qdView& view = qdGetView();
-    if (!s_bMatrixWasSet) s_xListener = {view.m_xEye, view.m_xViewRotation, view.m_xViewMatrix};
+    if (!s_bMatrixWasSet) s_xListener = {view.m_xEye, view.m_xViewMatrix};
     qsMoveVoices();
 }
 

@@ -5,7 +5,7 @@
 
 struct qsListener {
     qmVector m_xPosition;
-    qmMatrix m_xViewRotation, m_xViewMatrix;
+    qmMatrix m_xViewMatrix;
 };
 const qsListener& qsGetListener();
 void qsSetListenerMatrix(const qmMatrix* viewMatrix);  // null: the camera again
