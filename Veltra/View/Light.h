@@ -5,7 +5,5 @@
 #include "Veltra/Core/Ref.h"
 
 struct CVLight : CVCounted {
-    virtual void Update(float /*step*/) {}  // in each frame while it is on
-
     qaLight m_xLight;
 };

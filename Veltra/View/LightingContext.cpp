@@ -12,9 +12,6 @@ void CVLightingContext::SetAmbientColour(qColour colour, CVRampKind kind, float 
 
 void CVLightingContext::Update(float step) {
     m_xAmbientColour.Update(step);
-    for (const Member& member : std::vector(m_axLights)) {
-        if (member.m_bOn) member.m_pxLight->Update(step);
-    }
 }
 
 void CVLightingContext::Apply() {
