@@ -22,12 +22,6 @@ void CVWorldNodeLight::Load(CVNodeRecord& record) {
     if (!Has(CVNodeStatic)) m_bWantsUpdate = true;
 }
 
-// Nothing shines that nobody has described.
-void CVWorldNodeLight::SetCreationParams(const Ref<CVNodeRecord>& record) {
-    if (!record) GetRecord<Record>().m_xShape.m_iKind = CVLightKind::None;
-    CVWorldNodeAdvanced::SetCreationParams(record);
-}
-
 void CVWorldNodeLight::CopyTo(CVWorldNode& target) const {
     CVWorldNodeAdvanced::CopyTo(target);
     static_cast<CVWorldNodeLight&>(target).CreateLight();

@@ -50,7 +50,6 @@ public:
     ~CVWorldNodeLight() override;
 
     void Load(CVNodeRecord& record) override;
-    void SetCreationParams(const Ref<CVNodeRecord>& record) override;
     void Prepare() override;
     void Update() override;
     void CopyTo(CVWorldNode& target) const override;
