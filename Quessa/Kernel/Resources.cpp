@@ -101,14 +101,14 @@ int qkLoadPackageResources(qkPackage& package, uint32_t kindMask, uint16_t userT
     return loaded;
 }
 
-static qkResource* qkFindResourceNode(qkResourceKind kind, uint32_t nameHash, const qkPackage* package,
-                                      uint16_t userTag, bool thisPackageOnly) {
+static qkResource* qkFindResourceNode(qkResourceKind kind, uint32_t nameHash, uint32_t packageKey, uint16_t userTag,
+                                      bool thisPackageOnly) {
     auto place = s_apxResources.find(nameHash);
     if (place == s_apxResources.end()) return nullptr;
     qkResource *withTag = nullptr, *any = nullptr;
     for (auto& resource : place->second) {
         if (kind != qkResourceKind::Any && kind != resource->m_eKind) continue;
-        if (package && package->m_iKey == resource->m_iPackageKey) return resource.get();
+        if (packageKey && packageKey == resource->m_iPackageKey) return resource.get();
         if (!withTag && userTag == resource->m_iUserTag) withTag = resource.get();
         if (!any) any = resource.get();
     }
@@ -118,9 +118,14 @@ static qkResource* qkFindResourceNode(qkResourceKind kind, uint32_t nameHash, co
 
 qkResource* qkFindResource(qkResourceKind kind, Name name, const qkPackage* package, uint16_t userTag,
                            bool thisPackageOnly) {
-    if (qkResource* found = qkFindResourceNode(kind, name, package, userTag, thisPackageOnly)) return found;
+    return qkFindResource(kind, name, package ? package->m_iKey : 0, userTag, thisPackageOnly);
+}
+
+qkResource* qkFindResource(qkResourceKind kind, Name name, uint32_t packageKey, uint16_t userTag,
+                           bool thisPackageOnly) {
+    if (qkResource* found = qkFindResourceNode(kind, name, packageKey, userTag, thisPackageOnly)) return found;
     uint32_t localised = qkStringCRCNoCase(qkLanguageCode(qkGetLanguage()), qkStringCRCNoCase("_", name));
-    return qkFindResourceNode(kind, localised, package, userTag, thisPackageOnly);
+    return qkFindResourceNode(kind, localised, packageKey, userTag, thisPackageOnly);
 }
 
 // They go only after they have left the table, since a resource may free others while it goes.

@@ -90,6 +90,10 @@ int qkLoadPackageResources(qkPackage& package, uint32_t kindMask, uint16_t userT
 qkResource* qkFindResource(qkResourceKind kind, Name name, const qkPackage* package = nullptr,
                            uint16_t userTag = qkAnyUserTag, bool thisPackageOnly = false);
 
+// The same for whoever may outlive the package.
+qkResource* qkFindResource(qkResourceKind kind, Name name, uint32_t packageKey, uint16_t userTag = qkAnyUserTag,
+                           bool thisPackageOnly = false);
+
 template <class T>
 T* qkFindResource(qkResourceKind kind, Name name, const qkPackage* package = nullptr, uint16_t userTag = qkAnyUserTag,
                   bool thisPackageOnly = false) {

@@ -1,5 +1,7 @@
 #include "Quessa/Kernel/StringTable.h"
 
+#include "Quessa/Kernel/Package.h"
+
 const std::u16string* qkFindString(const qkStringTable& table, Name key, size_t following) {
     auto place = table.m_aiPlaces.find(key);
     if (place == table.m_aiPlaces.end() || following >= table.m_asTexts.size() - place->second) return nullptr;
@@ -7,14 +9,14 @@ const std::u16string* qkFindString(const qkStringTable& table, Name key, size_t 
 }
 
 // Offset and number of those that the texts may hold, of 8 bytes each: kind, flags, two unused ones, and the value.
-static std::vector<qkTextItem> ReadTextItems(const ByteReader& data, ByteReader place, const qkResourceOrigin& origin) {
+static std::vector<qkTextItem> ReadTextItems(const ByteReader& data, ByteReader place, uint32_t packageKey) {
     std::vector<qkTextItem> items;
     ByteReader reader = data.At(place.Read<uint32_t>());
     for (uint32_t left = place.ReadCount(8); left > 0; --left) {
         auto kind = reader.Read<qkTextItem::Kind>();
         auto flags = reader.Read<uint8_t>();
         reader.Skip(2);
-        items.push_back({kind, flags, reader.Read<uint32_t>(), origin.m_pxPackage, origin.m_iUserTag});
+        items.push_back({kind, flags, reader.Read<uint32_t>(), packageKey});
     }
     return items;
 }
@@ -24,7 +26,7 @@ static std::vector<qkTextItem> ReadTextItems(const ByteReader& data, ByteReader 
 std::unique_ptr<qkResource> qkLoadStringTable(ByteReader data, const qkResourceOrigin& origin) {
     constexpr size_t ItemSize = 24, MostLetters = 4 << 20;  // more than the console has memory for
     auto table = std::make_unique<qkStringTable>();
-    table->m_axItems = ReadTextItems(data, data.At(52), origin);
+    table->m_axItems = ReadTextItems(data, data.At(52), origin.m_pxPackage ? origin.m_pxPackage->m_iKey : 0);
     uint32_t count = data.At(36).ReadCount(ItemSize);
     ByteReader items = data.At(60);
     size_t letters = 0;

@@ -17,10 +17,9 @@ struct qkTextItem {
     enum Kind : uint8_t { Picture = 1, Wave, Slant, Tint, End, LineBreak };
 
     Kind m_eKind;
-    uint8_t m_iFlags = 0;                    // of a wave: 1 from side to side, 2 up and down
-    uint32_t m_iValue = 0;                   // of a picture: the hash of its texture's name; else four numbers
-    const qkPackage* m_pxPackage = nullptr;  // its table's, whose own picture of that name comes first
-    uint16_t m_iUserTag = qkNoUserTag;
+    uint8_t m_iFlags = 0;        // of a wave: 1 from side to side, 2 up and down
+    uint32_t m_iValue = 0;       // of a picture: the hash of its texture's name; else four numbers
+    uint32_t m_iPackageKey = 0;  // its table's package, whose own picture of that name comes first
 
     uint8_t GetNumber(int which) const { return uint8_t(m_iValue >> (24 - 8 * which)); }
     bool operator==(const qkTextItem&) const = default;

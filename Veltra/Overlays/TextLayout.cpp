@@ -142,8 +142,8 @@ void TextLayouter::PlaceLines() {
 }  // namespace
 
 qdTexture* CVFindPicture(const qkTextItem& item) {
-    return qkFindResource<qdTexture>(qkResourceKind::Texture, Name::FromHash(item.m_iValue), item.m_pxPackage,
-                                     item.m_iUserTag);
+    const auto name = Name::FromHash(item.m_iValue);
+    return dynamic_cast<qdTexture*>(qkFindResource(qkResourceKind::Texture, name, item.m_iPackageKey));
 }
 
 CVTextLayout CVLayOutText(const qdFont& font, std::u16string_view text, std::span<const qkTextItem> items,

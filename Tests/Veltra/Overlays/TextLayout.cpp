@@ -93,15 +93,18 @@ TEST(TextLayout, PlacesEachLetter) {
 }
 
 TEST(TextLayout, TakesPicturesOfItsOwnPackageFirst) {
-    qkPackage other, own;
-    other.m_iKey = 1, own.m_iKey = 2;
+    qkPackage other;
+    auto own = std::make_unique<qkPackage>();
+    other.m_iKey = 1, own->m_iKey = 2;
     auto addStar = [](qkPackage& package) {
         auto texture = qdCreateTexture(8, 8, qdTextureFormat::I8);
         return qkAddResourceNode(std::move(texture), qkResourceKind::Texture, {&package, Name("star")});
     };
-    addStar(other);
-    const qkResource* star = addStar(own);
+    const qkResource *othersStar = addStar(other), *ownStar = addStar(*own);
     auto file = WriteStringTable({}, {{qkTextItem::Picture, 0, Name("star")}});
-    auto table = qkLoadStringTable(ByteReader(file), {&own});
-    EXPECT_EQ(CVFindPicture(dynamic_cast<qkStringTable&>(*table).m_axItems[0]), star);
+    auto table = qkLoadStringTable(ByteReader(file), {own.get()});
+    const qkTextItem& item = dynamic_cast<qkStringTable&>(*table).m_axItems[0];
+    EXPECT_EQ(CVFindPicture(item), ownStar);
+    own.reset();
+    EXPECT_EQ(CVFindPicture(item), othersStar);
 }
