@@ -82,6 +82,7 @@ void CFashionEvent::OnFinish() {
     InTheDark(
         [this] {
             StopActivity();
+            if (!IsActive()) CStopSpeech();  // whoever gives the show up isn't thanked
             CVWorldNode* end = GetShow().m_pxEndPlace.Get();
             if (end && GetGirl(0)) GetGirl(0)->PlaceAtNode(*end, true, false);
         },
