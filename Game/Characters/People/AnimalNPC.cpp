@@ -155,7 +155,7 @@ static bool IsStickPushed() {
     return isPushed(CPadKey::StickX) || isPushed(CPadKey::StickY);
 }
 
-// A girl who moves on frightens it. She can lead only one animal home at a time, but for one that a task has hidden.
+// A girl who moves on frightens it. She can lead only one animal home at a time.
 void CAnimalNPC::UpdateGreeting() {
     constexpr int Reward = 5;
     if (CGetPlayedGirl()) TurnTowards(GetWayTo(*CGetPlayedGirl()));
@@ -168,7 +168,7 @@ void CAnimalNPC::UpdateGreeting() {
     bool leadsOne = false;
     GetWorld().GetNodesOfClass(CECAnimalNPC::Info).ForEach([&](CVWorldNode& node) {
         const auto* animal = dynamic_cast<CAnimalNPC*>(&node);
-        leadsOne |= animal && animal->IsFollowing() && animal->Has(CVNodeVisible);
+        leadsOne |= animal && animal->IsFollowing();
     });
     m_bFollows = !leadsOne && !IsInPen();
     Pause();

@@ -22,8 +22,13 @@ void CGlimzPet::Prepare() {
     for (CSimulationObject* animal : ListAnimals()) animal->SetDetached(true);
 }
 
+// Whoever follows her by then is left behind: she can lead only one.
 bool CGlimzPet::Start() {
-    for (CSimulationObject* animal : ListAnimals()) animal->SetDetached(false);
+    const std::vector<CSimulationObject*> animals = ListAnimals();
+    GetWorld().GetNodesOfClass(CECAnimalNPC::Info).ForEach([&](CVWorldNode& node) {
+        if (auto* other = dynamic_cast<CAnimalNPC*>(&node); other && !animals.empty()) other->StopFollowing();
+    });
+    for (CSimulationObject* animal : animals) animal->SetDetached(false);
     return CTaskNode::Start();
 }
 
