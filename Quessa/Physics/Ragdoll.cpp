@@ -114,10 +114,8 @@ static void qcRagdollStartGetUp(qcRagdoll& ragdoll) {
                                                           const qaAnimSegment&) {
         return qcRagdollGetUpDone(state, message);
     };
-    const qcGetUp& how = ragdoll.m_xGetUp;
     const bool plays = qaStartChannelAnimation(
-        *ragdoll.m_pxActor,
-        {.m_pxSegment = segment, .m_iRate = how.m_iRate, .m_fBlendRate = how.m_fBlendRate, .m_fnCallback = end});
+        *ragdoll.m_pxActor, {.m_pxSegment = segment, .m_iRate = ragdoll.m_xGetUp.m_iRate, .m_fnCallback = end});
     *ragdoll.m_peState = plays ? qcRagdoll::State::GettingUp : qcRagdoll::State::Normal;
 }
 

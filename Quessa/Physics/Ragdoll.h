@@ -12,8 +12,7 @@ struct qcGetUp {
     float m_fLean = 0;    // how far it may be from flat, in radians
     const qaAnimSegment* m_pxFromFront = nullptr;
     const qaAnimSegment* m_pxFromBack = nullptr;
-    float m_fBlendRate = 0;  // from how it lies, as for any channel
-    int m_iRate = 0;         // of the movement, likewise
+    int m_iRate = 0;  // of the movement, as for any channel
 };
 
 // The nodes of its actor turn with the bodies, whose joints it solves by itself.

@@ -75,7 +75,7 @@ TEST_F(Ragdoll, GetsUp) {
         qcAddSystem(*course.m_pxWorld, *system);
         auto& ragdoll = dynamic_cast<qcRagdoll&>(*system);
         const qaNodeInstance& neck = *system->m_apxBodies[Head]->m_xActorLink->m_pxNode;
-        ragdoll.Fall({2, 30, 0.7f, find("seg_getup_front"), find("seg_getup_back"), 0.05f});
+        ragdoll.Fall({2, 30, 0.7f, find("seg_getup_front"), find("seg_getup_back")});
         qcSetBodyLinearVelocity(*system->m_apxBodies[Torso], {0, 0, push}, qcSpace::World);
         int frames = 0, lay = 0;
         while (ragdoll.GetState() != qcRagdoll::State::Normal && ++frames < 1200) {
@@ -104,7 +104,7 @@ TEST_F(Ragdoll, StaysAsItLiesWhereNoMovementHelps) {
     qcAddSystem(*course.m_pxWorld, *system);
     const qaAnimSegment segment{.m_pxActor = &m_pxFigure->m_xActor};
     auto& ragdoll = dynamic_cast<qcRagdoll&>(*system);
-    ragdoll.Fall({0, 30, 0.7f, &segment, &segment, 0.05f});
+    ragdoll.Fall({0, 30, 0.7f, &segment, &segment});
     qcSetBodyLinearVelocity(*system->m_apxBodies[Torso], {0, 0, 150}, qcSpace::World);
     for (int frame = 0; frame < 600 && ragdoll.GetState() == qcRagdoll::State::Down; ++frame) course.Run();
     EXPECT_EQ(ragdoll.GetState(), qcRagdoll::State::Normal);
