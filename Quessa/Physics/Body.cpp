@@ -226,7 +226,9 @@ qcGeometryPtr qcDetachBodyGeometry(qcBody& body) {
     qcWakeBody(body);
     qcRemoveBodyContacts(body);
     qcGeometryPtr geometry = std::move(body.m_pxGeometry);
-    qcSetBodyGeometry(body, qcCreateGeometry({}, geometry->m_fMass), origin);
+    qcGeometryPtr nothing = qcCreateGeometry({}, geometry->m_fMass);
+    nothing->m_xCentreOfMass = geometry->m_xCentreOfMass;  // it is where joints hold the body
+    qcSetBodyGeometry(body, std::move(nothing), origin);
     return geometry;
 }
 

@@ -58,9 +58,10 @@ TEST(Ends, GroundMayLoseItsShape) {
 
 TEST(Ends, AShapeMayBeTakenAwayAndGivenBack) {
     Course course;
-    qcBodyPtr ball = course.Add(s_xBall, {0, 10, 0});
+    qcBodyPtr ball = course.Add({qcGeometryType::Sphere, qcSphereData{{30, 0, 0}, 10}}, {0, 10, 0});
     course.Run(60);
     qcGeometryPtr shape = qcDetachBodyGeometry(*ball);
+    EXPECT_NEAR(ball->m_xPosition.x, 30, 0.1f);
     course.Run(30);
     EXPECT_LT(ball->m_xPosition.y, 0);
     qcSetBodyGeometry(*ball, std::move(shape), {0, 20, 0});
