@@ -102,6 +102,7 @@ void qcDeleteSystem(qcSystem* system) {
     if (system->m_pxWorld) std::erase(system->m_pxWorld->m_apxSystems, system);  // it does nothing more in this move
     qcAfterMove(system->m_pxWorld, [system, callbacks] {
         qcAttachSystemToBody(*system, nullptr);
+        for (const auto& controller : system->m_apxControllers) qcDetachController(*controller);
         Remove(*system);
         delete system;
     });

@@ -426,6 +426,12 @@ TEST(Car, SetsOffTakesABendAndBrakes) {
     drive("gearbox", 0, 1);
     drive("brake", 1, 200);
     EXPECT_LT(qmVectorLength(body.m_xVelocity), 2);
+
+    const std::shared_ptr<qcController> motor = qcSystemFindController(*car, "gearbox");
+    qcBodyPtr ball = course.Add(s_xBall, {0, 300, 0});
+    qcAttachController(motor, *ball);
+    car = nullptr;
+    EXPECT_FALSE(motor->m_pxBody) << "it was the car's";
 }
 
 TEST(Actors, MovingPlatformsCarry) {
