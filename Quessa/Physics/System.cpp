@@ -183,13 +183,9 @@ void qcDisableSystem(qcSystem& system, bool hold, bool force) {
     qcDisableTogether(bodies, hold, force);
 }
 
-void qcSetSystemVelocity(qcSystem& system, const qmVector& velocity, bool stopRotation, bool relative) {
-    const qcBody* lead = qcGetSystemLead(system);
-    const qmVector before = lead ? lead->m_xVelocity : qmVector();
+void qcSetSystemVelocity(qcSystem& system, const qmVector& velocity, bool stopRotation) {
     ForEachBody(system, [&](qcBody& body) {
-        const bool keepsOwn = relative && &body != system.m_pxRoot.get();
-        const qmVector own = keepsOwn ? body.m_xVelocity - before : qmVector();
-        qcSetBodyLinearVelocity(body, velocity + own, qcSpace::World);
+        qcSetBodyLinearVelocity(body, velocity, qcSpace::World);
         if (stopRotation) qcSetBodyAngularVelocity(body, {}, qcSpace::World);
     });
 }
@@ -267,18 +263,10 @@ static void MoveActor(qcSystem& system, const qmVector& position, const qmQuat& 
     qaPrepActorInstance(*system.m_pxActor, true);
 }
 
-template <class Visit>
-static void ForEachCarriedBody(const qcSystem& system, bool onlyAnimated, const Visit& visit) {
-    const bool all = !onlyAnimated || system.m_eDriveMode == qcDriveMode::Physics;
-    ForEachBody(system, [&](qcBody& body) {
-        if (all || qcIsAnimated(body) || &body == system.m_pxRoot.get()) visit(body);
-    });
-}
-
-void qcSetSystemPosition(qcSystem& system, const qmVector& position, bool onlyAnimated) {
+void qcSetSystemPosition(qcSystem& system, const qmVector& position) {
     if (!qcIsFinite(position)) return qkPrintf("A system's place that is not finite is refused\n");
     qmVector way = position - qcGetSystemPoint(system);
-    ForEachCarriedBody(system, onlyAnimated, [&](qcBody& body) {
+    ForEachBody(system, [&](qcBody& body) {
         qcWakeBody(body);
         qcSetBodyPoint(body, body.m_xPosition + way, qcBodyPoint::CentreOfMass);
     });
@@ -287,11 +275,11 @@ void qcSetSystemPosition(qcSystem& system, const qmVector& position, bool onlyAn
     if (system.m_pxActor) MoveActor(system, position, system.m_pxActor->m_xOrientation);
 }
 
-void qcSetSystemOrientation(qcSystem& system, const qmQuat& orientation, bool onlyAnimated) {
+void qcSetSystemOrientation(qcSystem& system, const qmQuat& orientation) {
     if (!qcIsFinite(orientation)) return qkPrintf("A system's orientation that is not finite is refused\n");
     const qmVector pivot = qcGetSystemPoint(system);
     const qmQuat turn = qmQuatMultiply(qmQuatConjugate(qcGetSystemOrientation(system)), orientation);
-    ForEachCarriedBody(system, onlyAnimated, [&](qcBody& body) {
+    ForEachBody(system, [&](qcBody& body) {
         qmVector place = pivot + qmQuatRotateVector(turn, body.m_xPosition - pivot);
         qcWakeAndSetBodyOrientation(body, qmQuatNormalise(qmQuatMultiply(body.m_xOrientation, turn)),
                                     qcBodyPoint::CentreOfMass);

@@ -69,15 +69,10 @@ void qcRemoveSystem(qcSystem& system);
 
 // With a limb: only for that body and those whose nodes hang from its own.
 void qcSetSystemDriveMode(qcSystem& system, qcDriveMode mode, const qcBody* limb = nullptr);
-
-// With onlyAnimated, limbs that physics moves on an animated figure stay behind, and their joints draw them after.
-void qcSetSystemPosition(qcSystem& system, const qmVector& position, bool onlyAnimated = false);
-void qcSetSystemOrientation(qcSystem& system, const qmQuat& orientation, bool onlyAnimated = false);
-
-// The velocity is that of the body that stands for all; with relative, the others go on moving against it.
-void qcSetSystemVelocity(qcSystem& system, const qmVector& velocity, bool stopRotation, bool relative = false);
-
 void qcChangeSystemFlags(qcSystem& system, qcMaskedBits flags);
+void qcSetSystemPosition(qcSystem& system, const qmVector& position);
+void qcSetSystemOrientation(qcSystem& system, const qmQuat& orientation);
+void qcSetSystemVelocity(qcSystem& system, const qmVector& velocity, bool stopRotation);
 void qcSetSystemCollisionFlags(qcSystem& system, qcMaskedBits groups, qcMaskedBits excluded);
 void qcMoveSystemCollisionNodes(qcSystem& system, qcCollisionNode* parent);
 void qcSystemFollowActor(qcSystem& system, bool keepLinks);
