@@ -39,8 +39,6 @@ public:
         return &*free;
     }
 
-    qcParticleRules& GetRules() { return m_xRules; }
-
     void Update(float time) override {
         if (m_xRules.m_fnEmit) CallEmitter(time);
         if (m_xRules.m_fnMeet) FindNeighbours();
@@ -130,7 +128,7 @@ private:
         qcApplyBodyImpulse(other, before - particle.m_xVelocity, &arm, m_xRules.m_fMass);
     }
 
-    qcParticleRules m_xRules;
+    const qcParticleRules m_xRules;
     float m_fSinceEmission = 0;
     std::vector<qcParticle> m_axParticles;
 };
@@ -158,9 +156,4 @@ qcSystemPtr qcCreateParticleSystem(int count, int material, const qcShape& regio
 qcParticle* qcEmitParticle(qcSystem& system, float life) {
     auto* particles = dynamic_cast<Particles*>(&system);
     return particles ? particles->Emit(life) : nullptr;
-}
-
-qcParticleRules* qcGetParticleRules(qcSystem& system) {
-    auto* particles = dynamic_cast<Particles*>(&system);
-    return particles ? &particles->GetRules() : nullptr;
 }

@@ -127,5 +127,4 @@ struct qcParticleRules {
 };
 qcSystemPtr qcCreateParticleSystem(int count, int material, const qcShape& region, const qmVector& place,
                                    const qcParticleRules& rules = {});
-qcParticleRules* qcGetParticleRules(qcSystem& system);     // they may change between two moves
 qcParticle* qcEmitParticle(qcSystem& system, float life);  // null while all are in the air
