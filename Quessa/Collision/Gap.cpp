@@ -256,13 +256,23 @@ private:
                Try(FindWayOut(m_xA, m_xB));
     }
 
+    // Over its face, or an edge that its neighbours cover, A leaves a triangle by no better way: this saves the search.
+    bool IsOverGround(const qcHull& lifted, const qmVector& up) const {
+        if (m_xB.m_iTriangleFlags == 0) return false;
+        const qmVector lowest = qcFindFront(lifted, -up).Middle();
+        const qcFeature below = qcClosestPointOnTriangle(m_xB.m_axPoints, lowest).m_eFeature;
+        return below == qcFeature::Face || IsCovered(m_xB, below);
+    }
+
     // The rim of a disc has edges in all directions. So lift A out of B: from there the nearest way tells a better one.
     void LiftOut() {
         constexpr int MostTimes = 8;
         constexpr float Above = 0.5f, Shorter = 0.001f;
         qcGap best = m_xGap;
         for (int time = 0; time < MostTimes; ++time, best = m_xGap) {
-            TryWay(FindWayBetween(qcMoveHull(m_xA, best.m_xNormal * (Above - best.m_fDistance)), m_xB));
+            const qcHull lifted = qcMoveHull(m_xA, best.m_xNormal * (Above - best.m_fDistance));
+            if (IsOverGround(lifted, best.m_xNormal)) break;
+            TryWay(FindWayBetween(lifted, m_xB));
             if (m_xGap.m_fDistance < best.m_fDistance + Shorter) break;
         }
         m_xGap = best;
