@@ -71,7 +71,8 @@ def texts():
     opened = [path("M6 27L32 8l26 19v27H6z", PAPER), path("M8 29l24 16 24-16")]
     answer = [path("M18 8h28q12 0 12 12v10q0 12-12 12H34L20 56l2-14h-4Q6 42 6 30V20Q6 8 18 8z", "#8fd9d0"),
               path("M20 25h22M33 16l10 9-10 9", "none", 4.5)]
-    yield "Mail_UnRead_Icon_PDA", [*ICONS["envelope"], ball(53, 16, 9, "#ff2f6d", 3)]
+    # High up: on the home page it stands beside the battery, with the friends' icon below its corner.
+    yield "Mail_UnRead_Icon_PDA", [at(ICONS["envelope"], -4, -10, 54), ball(47, 10, 8, "#ff2f6d", 3)]
     yield "mail_read_icon_PDA", opened
     yield "message_status_PDA", [*opened, at(answer, 64, 0, 64)], 128, 64
 
