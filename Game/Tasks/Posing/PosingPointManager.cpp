@@ -55,6 +55,7 @@ void CPosingPointManager::Update() {
     m_xDisplay->Update(g_fFrameTime);
     if (m_pxTurn) {
         m_pxTurn->m_xButtonLock.Release();
+        if (m_pxTurn->m_xPoint && !m_pxTurn->m_xPoint->Has(CVNodeEnabled)) Stop();  // whoever wanted it has gone
         if (m_pxTurn->m_xGirl && m_pxTurn->m_xRound.Update(GetWorld())) return;
         const ECNodeRef activity = m_pxTurn->m_xActivity;
         const int points = m_pxTurn->m_xRound.GetPoints();

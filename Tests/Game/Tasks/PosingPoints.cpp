@@ -83,6 +83,13 @@ TEST_F(PosingPoints, EndACopyWithAWrongButton) {
     EXPECT_TRUE(IsOver());
 }
 
+TEST_F(PosingPoints, LetHerGoOnceNobodyWantsAPoseThere) {
+    BeginTurn("time: 60");
+    m_pxWorld->FindNode("Point")->SetEnabled(false);
+    Run(2);
+    EXPECT_TRUE(IsOver());
+}
+
 TEST_F(PosingPoints, DoNotPayWhatStillFliesWhenSheLeaves) {
     m_sDisplay = "display: {points: Pay}";
     BeginTurn("time: 2, free: yes");
