@@ -17,36 +17,23 @@ static void SetText(Name node, std::u16string_view text) {
     if (auto* overlay = dynamic_cast<CVWorldNodeStringOverlay*>(FindNode(node))) overlay->SetText(text);
 }
 
-static void ShowOverlay(Name node, bool on) {
-    CShowTree(FindNode(node), on);
-    if (auto* overlay = dynamic_cast<CVWorldNodeOverlay*>(FindNode(node))) overlay->FadeAlpha(128);
-}
+// In the order of CTaskHud::Part. Both counts write the same two numbers.
+static const std::vector<Name> PartOverlays[] = {
+    {"Timer Background Overlay", "Timer Time Overlay"},
+    {"Race Status Background Overlay", "Task Status Count Overlay", "Task Status Total Overlay"},
+    {"Task Status Background Overlay", "Task Status Count Overlay", "Task Status Total Overlay"},
+    {"Task Target Background Overlay", "Task Target Overlay"}};
 
-static void ShowOverlays(CTaskHud::Part part, bool on) {
-    switch (part) {
-        case CTaskHud::Part::Clock:
-            ShowOverlay("Timer Background Overlay", on);
-            ShowOverlay("Timer Time Overlay", on);
-            break;
-        case CTaskHud::Part::RaceCount:
-        case CTaskHud::Part::TaskCount:
-            ShowOverlay(part == CTaskHud::Part::RaceCount ? Name("Race Status Background Overlay")
-                                                          : Name("Task Status Background Overlay"),
-                        on);
-            ShowOverlay("Task Status Count Overlay", on);
-            ShowOverlay("Task Status Total Overlay", on);
-            break;
-        case CTaskHud::Part::Target:
-            ShowOverlay("Task Target Background Overlay", on);
-            ShowOverlay("Task Target Overlay", on);
-            break;
+static void ShowOverlays(const std::vector<Name>& names, bool on) {
+    for (Name name : names) {
+        CVWorldNode* node = FindNode(name);
+        CShowTree(node, on);
+        if (auto* overlay = dynamic_cast<CVWorldNodeOverlay*>(node)) overlay->FadeAlpha(128);
     }
 }
 
 static void HideParts() {
-    for (CTaskHud::Part part :
-         {CTaskHud::Part::Clock, CTaskHud::Part::RaceCount, CTaskHud::Part::TaskCount, CTaskHud::Part::Target})
-        ShowOverlays(part, false);
+    for (const std::vector<Name>& overlays : PartOverlays) ShowOverlays(overlays, false);
 }
 
 static void ShowSet(bool on, float seconds) {
@@ -65,7 +52,7 @@ void CTaskHud::Show(std::vector<Part> parts) {
 
 void CTaskHud::Appear() const {
     HideParts();
-    for (Part part : m_aeParts) ShowOverlays(part, true);
+    for (Part part : m_aeParts) ShowOverlays(PartOverlays[size_t(part)], true);
     Write();
     ShowSet(true, 1);
 }
@@ -78,7 +65,7 @@ void CTaskHud::Hide(float seconds) {
 }
 
 void CTaskHud::ShowPart(Part part, bool on) const {
-    if (IsSeen()) ShowOverlays(part, on);
+    if (IsSeen()) ShowOverlays(PartOverlays[size_t(part)], on);
 }
 
 void CTaskHud::Write() const {
