@@ -19,15 +19,9 @@ void CRemoveContextHelp(Name text) {
     if (auto* overlay = CContextHelpOverlay::Find()) overlay->Remove(text);
 }
 
-Name CGetContextHelp() {
-    const auto* overlay = CContextHelpOverlay::Find();
-    return overlay && overlay->GetFront() ? overlay->GetFront()->m_xId : Name();
-}
-
 Name CGetSoleContextHelp() {
-    using Message = CContextHelpOverlay::Message;
-    const Message* front = CContextHelpOverlay::Find() ? CContextHelpOverlay::Get().GetFront() : nullptr;
-    return front && (front->m_eState == Message::Coming || front->m_eState == Message::Shown) ? front->m_xId : Name();
+    const auto* overlay = CContextHelpOverlay::Find();
+    return overlay ? overlay->GetFront() : Name();
 }
 
 bool CIsContextHelpInFront(Name text) {

@@ -9,7 +9,6 @@
 class CGameMode_Overlays : public CVMode {
 public:
     CGameMode_Overlays();
-    ~CGameMode_Overlays() override;
 
     void Update() override;
     void Render() override;
@@ -17,5 +16,4 @@ public:
 private:
     CScreenFade m_xFade;
     CDiskErrors m_xDiskErrors;
-    int m_iLanguage;
 };
