@@ -51,10 +51,7 @@ static void Release(qiChannel& channel, Phase phase) {
 void qiEnableMap(qiMap& map, bool enable) {
     map.m_bEnabled = enable;
     if (enable) return;
-    for (qiChannel& channel : map.m_axChannels) {
-        Release(channel, Phase::Released);
-        channel.m_iHoldOffFrames = 0;
-    }
+    for (qiChannel& channel : map.m_axChannels) Release(channel, Phase::Released);
 }
 
 void qiResetChannel(qiChannel& channel) {
@@ -116,7 +113,6 @@ static qiChannelEvent TellEvent(qiChannel& channel) {
 
 static void UpdateChannel(qiChannel& channel, float seconds) {
     int value = ReadValue(channel);
-    if (channel.m_iHoldOffFrames > 0) --channel.m_iHoldOffFrames, value = 0;
     if (!value) {
         const float idle = channel.m_fIdleTime + seconds, held = channel.m_fHeldTime;
         Release(channel, Phase::Released);

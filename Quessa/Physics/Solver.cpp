@@ -238,8 +238,7 @@ static bool Responds(const qcBody* one, const qcBody* other, uint32_t kind) {
 }
 
 static void qcJointBuildConstraints(const qcSimulation& world, qcJoint& joint, ConstraintBatch& batch) {
-    constexpr uint32_t Limited = qcJointLimitedRotation | qcJointRotationLimitRows;
-    const bool limits = world.m_iSolverFlags & qcLimitJointRotation && (joint.m_iFlags & Limited) == Limited;
+    const bool limits = world.m_iSolverFlags & qcLimitJointRotation && joint.m_iFlags & qcJointRotationLimitRows;
     for (qcSubJoint& part : joint.m_axParts) {
         if (part.m_iFlags & qcPartNoSolver) continue;
         batch.AddHeldAxes(joint, part);

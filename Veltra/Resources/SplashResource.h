@@ -7,5 +7,4 @@
 class CVSplashResource : public CVGenericResource<qdTexture> {
 public:
     CVSplashResource(Name package, Name name) : CVGenericResource(CVResourceType::Splash, package, name) {}
-    Ref<CVSplashResource> Clone() const { return new CVSplashResource(GetPackage(), GetId()); }
 };
