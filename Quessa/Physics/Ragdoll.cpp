@@ -64,17 +64,12 @@ void qcRagdoll::Fall(const qcGetUp& getUp) {
 }
 
 // While it lay, the whole actor was turned as its first body is. Now it stands upright on the ground, where the
-// movement begins with that body in its place, and its pose alone shows it lying.
+// movement begins with that body in its place.
 static void StandActorUp(qcRagdoll& ragdoll, const qaAnimSegment& segment, const qmVector& ahead) {
     qaActorInstance& actor = *ragdoll.m_pxActor;
     const qcBody& torso = *ragdoll.m_apxBodies.front();
     float ground = torso.m_xBox.m_xMinimum.y;
     for (const qcBodyPtr& body : ragdoll.m_apxBodies) ground = std::min(ground, body->m_xBox.m_xMinimum.y);
-    qaPrepActorInstance(actor, true);
-    qaNodeInstance* top = actor.m_pxMotionNode ? actor.m_pxMotionNode->m_pxFirstChild : actor.m_axNodes.data();
-    const qmMatrix place = top ? qaGetNodeWorldMatrix(actor, *top) : qmMatrix();
-
-    const std::vector<qaPose> lying(actor.m_axNodes.begin(), actor.m_axNodes.end());
     actor.m_xPosition = {};
     actor.m_xOrientation = qmQuatLookDirection({ahead.x, 0, ahead.z});
     qaSampleSegment(actor, segment, 0);
@@ -83,14 +78,6 @@ static void StandActorUp(qcRagdoll& ragdoll, const qaAnimSegment& segment, const
     const qmVector begins = node ? qaGetNodePosition(actor, *node) : qmVector();
     const qmVector lies = qcGetBodyPoint(torso, qcBodyPoint::Origin);
     actor.m_xPosition = {lies.x - begins.x, ground, lies.z - begins.z};
-
-    for (size_t i = 0; i < lying.size(); ++i) static_cast<qaPose&>(actor.m_axNodes[i]) = lying[i];
-    qaPrepActorInstance(actor, true);
-    if (!top) return;
-    const qmMatrix& above = top->m_pxParent ? qaGetNodeWorldMatrix(actor, *top->m_pxParent) : actor.m_xWorldMatrix;
-    const qmMatrix local = place * qmMatrixInverse(above);
-    top->m_xPosition = local.Row(3);
-    top->m_xOrientation = qmQuatNormalise(qmMatrixToQuat(local));
     qaPrepActorInstance(actor, true);
 }
 
