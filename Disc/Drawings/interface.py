@@ -144,7 +144,7 @@ def goods():
     yield "t_iconnoitem", on_tile(ICONS["none"], 36)
     for name in ("top", "jacket", "dress", "hat", "glasses", "shoe", "skate", "necklace"):
         yield "item_" + name, on_tile(ICONS[name], 48)
-    yield "card_shop", card(252, 230), 252, 230  # what a shop asks doesn't stretch like other cards
+    yield "card_shop", card(258, 360), 258, 360  # what a shop asks doesn't stretch like other cards
     # The chosen answer has the button that gives it; like a panel it stretches, but for its corners.
     yield "answer", [box(2, 10, 52, 52, 12, "url(#gold)", 3, "#f08a5d"),
                      ball(52, 12, 9, "#2aa79b", 1.8, "#e6fffb"), word(52, 16.5, 13, "A")]

@@ -11,6 +11,7 @@ LEFT_TILE, TILE = 62, 72  # the corner of a tile is its place, so that tall ones
 TOP_TILE, NAME = {"Shop": 78, "PetTreatShop": 78, "PetShop": 140}, {"Shop": 112, "PetTreatShop": 112, "PetShop": -122}
 CORNER = {"pivotX": 0, "pivotY": 0}
 COUNTER, MORE = "Shop Items Available", "Shop More"
+CARD = 172, 2, 258, 360
 
 
 def record(kind, part, **nodes):
@@ -50,8 +51,8 @@ def types():
 
 
 def pet_texts():
-    """They stand where names and prices would."""
-    return [in_front(node, 81) for node in (
+    """They stand where names and prices would, also while it is asked whether this is the one."""
+    return [in_front(node, 91) for node in (
         text("Shop Pet Text 1", 172, -95, 236, 28, colour=PINK, visible=False),
         text("Shop Pet Text 2", 172, -130, 236, 44, scale=0.7, colour=NIGHT, visible=False, wrap=True),
         text("Shop Pet Text 3", 172, -159, 236, 22, scale=0.7, colour=NIGHT, visible=False))]
@@ -83,15 +84,15 @@ def buy_bar(kind):
 
 
 def message(kind):
-    """All stands on cream, also its only answer when there is nothing to choose. It never hides who tries things on,
-    nor what animals tell about themselves. Below it no other help counts."""
-    side, low, words = 59, -95, {"colour": NIGHT, "scale": 0.85}
+    """All stands on cream, also its only answer when there is nothing to choose. It covers the card, and never who tries
+    things on. Below it no other help counts."""
+    side, low, words = 59, -54, {"colour": NIGHT, "scale": 0.85}
     names = {"text": "Shop Message Text", "yesHighlight": "Shop Message Yes", "noHighlight": "Shop Message No",
              "button": "Shop Message Button"}
-    return in_front(picture("Shop Message", "card_shop", 172, 52, 252, 260, [
+    return in_front(picture("Shop Message", "card_shop", *CARD, [
         patch("Shop Message Yes Card", "card", -side, low, 112, 46, 20),
         patch("Shop Message No Card", "card", side, low, 112, 46, 20),
-        text("Shop Message Text", 0, 86, 228, 140, wrap=True, pivotY=0, alignY=1, **words),
+        text("Shop Message Text", 0, 130, 228, 140, wrap=True, pivotY=0, alignY=1, **words),
         chosen("Shop Message Yes", -side, low, 104, 42), chosen("Shop Message No", side, low, 104, 42),
         text("Shop Message Button", 0, low, 100, 36, **words),
         text("Shop Message Yes Text", -side, low, 100, 36, "YES", **words),
@@ -163,12 +164,12 @@ def at_home(shop):
 
 
 def girls_shop():
-    shown = clothes("Shop", patch("Shop Card", "card", 172, 6, 258, 352, 22))
+    shown = clothes("Shop", patch("Shop Card", "card", *CARD, 22))
     return [*screen([*shown, message("Shop")], "Shop", CLOTHES_NODES), *counted()]
 
 
 def pets_shop():
-    shown = clothes("PetShop", patch("Shop Card", "card", 172, 2, 258, 360, 22))
+    shown = clothes("PetShop", patch("Shop Card", "card", *CARD, 22))
     texts = pet_texts()
     names = CLOTHES_NODES | {"choosePet": ["Shop Pet Heading"], "breedTexts": [node["name"] for node in texts]}
     return [*screen([*shown, message("PetShop"), heading("Shop Pet Heading", "CHOOSE_PET", 212, 286, 160), *texts],
@@ -184,5 +185,5 @@ def treats_shop():
                    {"vaShowNode": {"node": "Shop Help", "show": edge == "ends"}}])
              for edge in ("begins", "ends")]
     return [*lines,
-            *screen([patch("Shop Card", "card", 172, 6, 258, 352, 22), picture("Shop Type Icon", pack, 74, 160, 34),
+            *screen([patch("Shop Card", "card", *CARD, 22), picture("Shop Type Icon", pack, 74, 160, 34),
                      *tiles(kind, pack), *what_all_have(kind), asked, message(kind)], kind, NODES)]
