@@ -47,8 +47,8 @@ def way_names():
 
 def task_status():
     """How much time is left, what has been done of how much, and whom it is about. What of it a task shows is visible.
-    Faces are in the middle, and so is who runs ahead: clock and count stand above them, and the name below her purse."""
-    top, target = ROWS[1], ROWS[2] - 40
+    Faces are in the middle, and so is who runs ahead: all stands above them."""
+    top = ROWS[1]
     slash = text("Task Status Slash", -6, 0, 12, 34, "SLASH")  # it comes and goes with the total
     return overlays("Task Overlay Set", [make("containeroverlay", "Task Container", visible=False, children=[
         counter("Timer", "icon_clock", -152, top, 100, "Timer Background Overlay"),
@@ -57,8 +57,8 @@ def task_status():
         counter("Status", "icon_paper", 134, top, 100, "Task Status Background Overlay"),
         text("Task Status Count Overlay", 146, top, 30, 34, align=RIGHT),
         text("Task Status Total Overlay", 158, top, 30, 34, align=LEFT, children=[slash]),
-        counter("Target", "icon_target", 201, target, 172, "Task Target Background Overlay"),
-        text("Task Target Overlay", 217, target, 136, 34, scale=0.68)])], priorities=OVER_PHOTO)
+        counter("Target", "icon_target", -9, top, 172, "Task Target Background Overlay"),
+        text("Task Target Overlay", 7, top, 136, 34, scale=0.68)])], priorities=OVER_PHOTO)
 
 
 def count(what, icon):
