@@ -32,13 +32,13 @@ def cut_short():
 
 
 def lines_above():
-    """While she takes photos, lines stand above whom she wants in the picture: shoes must be seen. Over the phone they
-    would hide its keys."""
+    """While she takes photos, lines stand above whom she wants in the picture, and right above the photo that was just
+    taken: shoes must be seen. Over the phone they would hide its keys."""
     photo_camera = 7
     return [Node(keyword="condition", name=f"Lines Are {name}",
                  conditions=[{f"{when} any": [{"IsActiveCameraOfType": {"kind": photo_camera}}, "IsPDAActive"]}],
                  actions=[{"vaAlterToPosition": {"node": "Subtitle", "value": [0, y]}}])
-            for name, when, y in (("Above", "begins", 176), ("Below", "ends", LINES))]
+            for name, when, y in (("Above", "begins", 182), ("Below", "ends", LINES))]
 
 
 def loading(girl):
