@@ -19,9 +19,15 @@ void CRemoveContextHelp(Name text) {
     if (auto* overlay = CContextHelpOverlay::Find()) overlay->Remove(text);
 }
 
-Name CGetSoleContextHelp() {
+Name CGetContextHelp() {
     const auto* overlay = CContextHelpOverlay::Find();
-    return overlay ? overlay->GetFront() : Name();
+    return overlay && overlay->GetFront() ? overlay->GetFront()->m_xId : Name();
+}
+
+Name CGetSoleContextHelp() {
+    using Message = CContextHelpOverlay::Message;
+    const Message* front = CContextHelpOverlay::Find() ? CContextHelpOverlay::Get().GetFront() : nullptr;
+    return front && (front->m_eState == Message::Coming || front->m_eState == Message::Shown) ? front->m_xId : Name();
 }
 
 bool CIsContextHelpInFront(Name text) {

@@ -48,12 +48,6 @@ void CContextHelpOverlay::Remove(Name id) {
     if (m_axMessages.empty()) FadeAlpha(0);
 }
 
-Name CContextHelpOverlay::GetFront() const {
-    if (m_axMessages.empty()) return {};
-    const Message& front = m_axMessages.front();
-    return front.m_eState == Message::Coming || front.m_eState == Message::Shown ? front.m_xId : Name();
-}
-
 void CContextHelpOverlay::UpdatePersistent() {
     const Name persistent = CProgress::Find() ? CProgress::Get().m_xStandingHelp : Name();
     if (persistent == m_xPersistent) return;

@@ -29,7 +29,7 @@ public:
     // The message that is to come, unless it is hidden, is there already, or the list is full.
     Message* SetMessage(Name id, bool show, int priority, float seconds);
     void Remove(Name id);
-    Name GetFront() const;  // none while it is still to come, or goes
+    const Message* GetFront() const { return m_axMessages.empty() ? nullptr : &m_axMessages.front(); }
 
     void ShowLocation(std::u16string_view name);
 

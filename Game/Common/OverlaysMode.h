@@ -9,6 +9,7 @@
 class CGameMode_Overlays : public CVMode {
 public:
     CGameMode_Overlays();
+    ~CGameMode_Overlays() override;
 
     void Update() override;
     void Render() override;
@@ -16,4 +17,5 @@ public:
 private:
     CScreenFade m_xFade;
     CDiskErrors m_xDiskErrors;
+    int m_iLanguage;
 };

@@ -2,7 +2,10 @@
 // can't steer the girl meanwhile.
 #pragma once
 
+#include <string>
+
 #include "Game/Progress/Ids.h"
+#include "Quessa/Kernel/Name.h"
 #include "Veltra/Core/Singleton.h"
 
 class CVWorldNode;
@@ -19,13 +22,19 @@ public:
 };
 
 // There is one from when a cutscene is asked for until all stand again where they stood.
-class CRunningCutscene : public CVSingleton<CRunningCutscene> {};
+struct CRunningCutscene : CVSingleton<CRunningCutscene> {
+    explicit CRunningCutscene(std::string world) : m_sWorld(std::move(world)) {}
+
+    const std::string m_sWorld;
+};
 
 inline bool CIsConversationRunning() {
     return CConversations::Find() && CConversations::Get().GetPlayingConversation() != CNoConversation;
 }
-inline bool CIsCutsceneRunning() {
-    return CRunningCutscene::Find();
+// Any, or one whose world's name begins so.
+inline bool CIsCutsceneRunning(std::string_view world = {}) {
+    const auto* scene = CRunningCutscene::Find();
+    return scene && Name(std::string_view(scene->m_sWorld).substr(0, world.size())) == Name(world);
 }
 inline bool CIsSceneRunning() {
     return CIsConversationRunning() || CIsCutsceneRunning();

@@ -80,7 +80,7 @@ static void DrawShadow(qdTexture* texture, const CWorldIconParams& settings, con
     qdSetDepthBias(0);
 }
 
-void CWorldIcons::Draw(const CWorldIconParams& settings, const qmVector& place, CVPass pass) {
+bool CWorldIcons::Draw(const CWorldIconParams& settings, const qmVector& place, CVPass pass) {
     constexpr float AlmostSolid = 0.8f, Gap = 10;
     auto find = [&](int kind) {
         bool isKind = kind >= 0 && size_t(kind) < m_apxModels.size();
@@ -88,7 +88,7 @@ void CWorldIcons::Draw(const CWorldIconParams& settings, const qmVector& place, 
         return model && model->GetInstance() ? model : nullptr;
     };
     CVActorResource* model = find(settings.m_iKind);
-    if (!model) return;
+    if (!model) return false;
     qmVector icon = place + qmVector{0, settings.m_fHeight + 10 * Bob(), 0};
     float opacity = GetOpacity(icon);
     if (opacity > 0 && (opacity < AlmostSolid) == (pass == CVPassTranslucent)) {
@@ -100,6 +100,7 @@ void CWorldIcons::Draw(const CWorldIconParams& settings, const qmVector& place, 
         if (second) DrawModel(*second, above, opacity, pass);
     }
     if (pass == CVPassTranslucent && settings.m_bShadow && m_pxShadow) DrawShadow(m_pxShadow->Get(), settings, icon);
+    return true;
 }
 
 void CDrawWorldIcon(const CWorldIconParams& settings, const qmVector& place, CVPass pass) {

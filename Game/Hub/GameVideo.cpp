@@ -85,7 +85,7 @@ void CGameVideo::RequestVideo(const CVideo& video) {
     if (m_bPlays || !isShown || !CHub::Get().IsReady()) return;
     m_bPlays = true;
     auto play = [this, video] {
-        CPlayMovie(video);
+        m_xEnd = CPlayMovie(video);
         m_bPlays = false;
         CGameMode_HubWorld::Find()->OnHubReady();
         return true;

@@ -18,7 +18,7 @@ struct CVideo {
 };
 struct CVideoEnd {
     qdVideoResult m_eResult;
-    int m_iPad;  // that ended it, or -1
+    int m_iPad = -1;  // that ended it, or -1
 };
 CVideoEnd CPlayMovie(const CVideo& video);  // returns when it is over
 
@@ -26,8 +26,10 @@ class CGameVideo {
 public:
     // Declined while another change of scene is under way.
     void RequestVideo(const CVideo& video);
-    bool IsPlaying() const { return m_bPlays; }  // or about to
+    bool IsPlaying() const { return m_bPlays; }         // or about to
+    const CVideoEnd& GetEnd() const { return m_xEnd; }  // of the last one
 
 private:
+    CVideoEnd m_xEnd{};
     bool m_bPlays = false;
 };

@@ -25,7 +25,7 @@ std::optional<float> CScreenButton::HitTest(const CCursor& cursor) const {
     return std::hypot(point.x - place.x, point.y - place.y);
 }
 
-void CButtonManager::PressButtonAtCursor(CCursor& cursor) const {
+bool CButtonManager::PressButtonAtCursor(CCursor& cursor) const {
     CScreenButton* best = nullptr;
     std::tuple<int, float> bestRank;  // its priority, and how near it is
     for (const ECNodeRef& member : GetMembers()) {
@@ -37,14 +37,16 @@ void CButtonManager::PressButtonAtCursor(CCursor& cursor) const {
         best = button;
         bestRank = rank;
     }
-    if (!best) return;
+    if (!best) return false;
     cursor.OnButtonPressed(*best);
     best->OnPress(cursor);
+    return true;
 }
 
-void CButtonManager::ForEachButton(CVWorldNode* panel, bool on) {
-    CNodeForEach(panel, [on](CVWorldNode& node) {
-        node.SetVisible(on);
+void CButtonManager::ForEachButton(CVWorldNode* panel, bool on, bool visibility, bool siblings) {
+    const auto set = [&](CVWorldNode& node) {
+        if (visibility && !siblings) node.SetVisible(on);
         if (auto* button = dynamic_cast<CScreenButton*>(&node)) button->SetHitEnabled(on);
-    });
+    };
+    CNodeForEach(panel, set, siblings);
 }

@@ -38,9 +38,10 @@ private:
 
 class CButtonManager : public CVWorldNodeGroup {
 public:
-    // The uppermost button, and of several the one whose pivot is nearest.
-    void PressButtonAtCursor(CCursor& cursor) const;
+    // The uppermost button, and of several the one whose pivot is nearest. False: there is none.
+    bool PressButtonAtCursor(CCursor& cursor) const;
 
-    // Shows a panel and lets its buttons be pressed, or neither.
-    static void ForEachButton(CVWorldNode* panel /*or none*/, bool on);
+    // Shows a panel and lets its buttons be pressed, or neither. With siblings it is done to all panels beside it, too,
+    // which then stay as they are seen.
+    static void ForEachButton(CVWorldNode* panel /*or none*/, bool on, bool visibility = true, bool siblings = false);
 };

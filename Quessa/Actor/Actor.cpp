@@ -120,9 +120,12 @@ void qaBindAnimation(const qaActorData& animation, qaActorInstance& instance) {
 
 // ---- Nodes
 
-qaNodeInstance* qaFindNodeById(qaActorInstance& instance, Name name) {
-    for (qaNodeInstance& node : instance.m_axNodes) {
-        if (node.m_pxNode->m_iId == name) return &node;
+qaNodeInstance* qaFindNodeById(qaActorInstance& instance, Name name, const qaNodeInstance* first) {
+    const qaNodeInstance* parent = first ? first->m_pxParent : nullptr;
+    const size_t begin = first ? size_t(first->m_iIndex) : 0;
+    const size_t end = parent ? size_t(parent->m_iIndex + parent->m_pxNode->m_iSubtreeSize) : instance.m_axNodes.size();
+    for (size_t i = begin; i < end; ++i) {
+        if (instance.m_axNodes[i].m_pxNode->m_iId == name) return &instance.m_axNodes[i];
     }
     return nullptr;
 }

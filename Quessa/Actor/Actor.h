@@ -119,7 +119,8 @@ void qaDrawActorInstance(const qaActorInstance& instance, uint32_t passes);
 
 // ---- Nodes
 
-qaNodeInstance* qaFindNodeById(qaActorInstance& instance, Name name);
+// Among all nodes, or only "first", its later siblings and what hangs on them.
+qaNodeInstance* qaFindNodeById(qaActorInstance& instance, Name name, const qaNodeInstance* first = nullptr);
 
 // Where a node is in the world, or a point at an offset in the node's space.
 qmVector qaGetNodePosition(const qaActorInstance& instance, const qaNodeInstance& node, const qmVector& offset = {});

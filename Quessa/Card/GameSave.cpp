@@ -115,9 +115,10 @@ void ShowText(qGameSaveMessageSlot slot, int number) {
     char key[] = "SAVEMSG_00";
     key[8] = char('0' + number / 10);
     key[9] = char('0' + number % 10);
-    uint32_t hash = qkStringCRCNoCase(key);
-    const qkStringTable* texts = s_xDialogue.m_xParams.m_pxTexts;
-    const std::u16string* text = texts ? qkFindString(*texts, Name::FromHash(hash)) : nullptr;
+    const qGameSaveParams& params = s_xDialogue.m_xParams;
+    const bool hasOwnKey = size_t(number) < params.m_aiTextKeys.size();
+    const uint32_t hash = hasOwnKey ? params.m_aiTextKeys[size_t(number)] : qkStringCRCNoCase(key);
+    const std::u16string* text = params.m_pxTexts ? qkFindString(*params.m_pxTexts, Name::FromHash(hash)) : nullptr;
     if (text) qGameSaveDrawMessage({slot, hash, *text, s_xDialogue.m_iFrames});
 }
 

@@ -57,6 +57,7 @@ struct qGameSaveParams {
     const qdTexture* m_pxIcon = nullptr;    // 32 x 32, some frames; both with 8-bit indices
 
     const qkStringTable* m_pxTexts = nullptr;  // "SAVEMSG_00" to "SAVEMSG_45"
+    std::span<const uint32_t> m_aiTextKeys;    // in place of these 46, if there are any
     std::function<void(const qGameSaveMessage&)> m_fnDrawMessage;
     std::function<void(qGameSaveSlotList, const qGameSaveSlots&, size_t cursor)> m_fnDrawSlots;
     std::function<void(qGameSaveClass)> m_fnClass;

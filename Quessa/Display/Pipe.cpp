@@ -147,14 +147,14 @@ static Console::TexelFormat GetFormat(qdTextureFormat format) {
 
 static Console::TextureBinding qdUploadTextureObject(const qdStage& stage, bool repeatS, bool repeatT) {
     const qdTexture& texture = *stage.m_pxTexture;
+    const qdTextureFormat palette = stage.m_aiPalette.empty() ? texture.m_eFormat : stage.m_ePaletteFormat;
     int filter = stage.m_bNearest ? 1 : qdGetRenderState(QRENDERSTATE_TEXTUREFILTER);
     return {.m_pxTexels = texture.m_aiTexels.data() + texture.m_iFrame * texture.m_iFrameBytes,
             .m_pxPalette = stage.m_aiPalette.empty() ? texture.m_aiPalette.data() : stage.m_aiPalette.data(),
             .m_iWidth = int16_t(texture.m_iWidth),
             .m_iHeight = int16_t(texture.m_iHeight),
             .m_eFormat = GetFormat(texture.m_eFormat),
-            .m_ePaletteFormat =
-                qdHasRGB565(texture.m_eFormat) ? Console::TexelFormat::RGB565 : Console::TexelFormat::RGB5A3,
+            .m_ePaletteFormat = qdHasRGB565(palette) ? Console::TexelFormat::RGB565 : Console::TexelFormat::RGB5A3,
             .m_iLevels = uint8_t(filter >= 3 ? texture.m_iLevels : 1),
             .m_bRepeatS = repeatS || Scrolls(stage),
             .m_bRepeatT = repeatT || Scrolls(stage),

@@ -20,7 +20,8 @@ using qdAlphaCombination = Console::Combination<Console::AlphaInput>;
 struct qdStage {
     qdTexture* m_pxTexture = nullptr;
     std::vector<uint16_t> m_aiPalette;  // in place of the texture's own
-    bool m_bEnabled = true;             // takes textures
+    qdTextureFormat m_ePaletteFormat{};
+    bool m_bEnabled = true;  // takes textures
     bool m_bRepeatS = true, m_bRepeatT = true;
     qdTexCoordGen m_eGeneration = qdTexCoordGen::Plain;
     Console::Matrix3x4 m_xMatrix{}, m_xPostMatrix{};

@@ -51,7 +51,10 @@ static void Release(qiChannel& channel, Phase phase) {
 void qiEnableMap(qiMap& map, bool enable) {
     map.m_bEnabled = enable;
     if (enable) return;
-    for (qiChannel& channel : map.m_axChannels) Release(channel, Phase::Released);
+    for (qiChannel& channel : map.m_axChannels) {
+        Release(channel, Phase::Released);
+        channel.m_iHoldOffFrames = 0;
+    }
 }
 
 void qiResetChannel(qiChannel& channel) {
@@ -113,6 +116,7 @@ static qiChannelEvent TellEvent(qiChannel& channel) {
 
 static void UpdateChannel(qiChannel& channel, float seconds) {
     int value = ReadValue(channel);
+    if (channel.m_iHoldOffFrames > 0) --channel.m_iHoldOffFrames, value = 0;
     if (!value) {
         const float idle = channel.m_fIdleTime + seconds, held = channel.m_fHeldTime;
         Release(channel, Phase::Released);

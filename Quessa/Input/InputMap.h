@@ -37,6 +37,7 @@ struct qiChannel {
     qiChannelEvent m_eEvent = qiChannelEvent::None;
     float m_fHeldTime = 0, m_fIdleTime = 0;  // seconds
     float m_fLastHeldTime = 0;               // in the frame in which it is let go
+    int m_iHoldOffFrames = 0;                // so long nothing counts as pressed
 
     // By how much the value changes in a frame while a key is held (0: all at once), and back to 0 afterwards (0: it
     // stays).

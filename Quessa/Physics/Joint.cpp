@@ -38,7 +38,7 @@ qcJointPtr qcCreateJoint(qcJointType type, qcBody* body1, qcBody* body2, const q
     }
     qcJointPtr joint(new qcJoint);
     joint->m_eType = type;
-    joint->m_iFlags = flags;
+    joint->m_iFlags = flags | qcJointLimitedRotation;
     joint->m_pxUserData = userData;
     joint->m_pxBody1 = body1;
     joint->m_pxBody2 = body2;

@@ -38,6 +38,7 @@ constexpr int qcJointTypeCount = 24;
 enum qcJointFlag : uint32_t {
     qcJointActive = 0x1,
     qcJointWorldAxes = 0x2,        // the axes don't turn with the first body
+    qcJointLimitedRotation = 0x4,  // set from the start: the joint's angles are kept within their limits
     qcJointMovementSphere = 0x80,  // the limit of the first free axis is a radius for all of them
     qcJointDrivesActor = 0x100,
     qcJointStretchesActor = 0x200,  // the limb is stretched when the joint gives way

@@ -161,6 +161,7 @@ static void RubJoint(const qcSimulation& world, const qcJoint& joint, const Pair
 }
 
 static void HoldLimits(const qcJoint& joint, const Pair& pair, float stiffness, float damping) {
+    if (!(joint.m_iFlags & qcJointLimitedRotation)) return;
     for (const qcSubJoint& part : joint.m_axParts) {
         for (const auto* limit : {&part.m_xCone, &part.m_xTwist}) {
             if (*limit) HoldLimit(**limit, pair, stiffness, damping);

@@ -238,7 +238,8 @@ static bool Responds(const qcBody* one, const qcBody* other, uint32_t kind) {
 }
 
 static void qcJointBuildConstraints(const qcSimulation& world, qcJoint& joint, ConstraintBatch& batch) {
-    const bool limits = world.m_iSolverFlags & qcLimitJointRotation && joint.m_iFlags & qcJointRotationLimitRows;
+    constexpr uint32_t Limited = qcJointLimitedRotation | qcJointRotationLimitRows;
+    const bool limits = world.m_iSolverFlags & qcLimitJointRotation && (joint.m_iFlags & Limited) == Limited;
     for (qcSubJoint& part : joint.m_axParts) {
         if (part.m_iFlags & qcPartNoSolver) continue;
         batch.AddHeldAxes(joint, part);

@@ -108,9 +108,11 @@ void qcDeleteSystem(qcSystem* system) {
     });
 }
 
-void qcAttachSystemToBody(qcSystem& system, qcBody* body) {
+void qcAttachSystemToBody(qcSystem& system, qcBody* body, const qmVector& place, const qmQuat& turn) {
     if (system.m_pxAttached) std::erase(system.m_pxAttached->m_apxFollowers, &system);
     system.m_pxAttached = body;
+    system.m_xAttachedPlace = place;
+    system.m_xAttachedTurn = turn;
     if (body) body->m_apxFollowers.push_back(&system);
 }
 
@@ -142,8 +144,8 @@ void qcUpdateSystems(qcSimulation& world) {
     for (qcSystem* system : std::vector(world.m_apxSystems)) {
         if (std::ranges::count(world.m_apxSystems, system) == 0) continue;  // one before it has deleted it
         if (const qcBody* body = system->m_pxAttached) {
-            qcSetSystemPosition(*system, body->m_xPosition);
-            qcSetSystemOrientation(*system, body->m_xOrientation);
+            qcSetSystemPosition(*system, body->m_xPosition + qcToWorld(body, system->m_xAttachedPlace));
+            qcSetSystemOrientation(*system, qmQuatMultiply(system->m_xAttachedTurn, body->m_xOrientation));
         }
         system->Update(world.m_fMoveLength);
         SolveOwnJoints(*system);

@@ -48,6 +48,8 @@ struct qcSystem : qkHeapObject<qkModule::qCollision> {
     float m_fDrag = 0;               // of a rope in the air
     bool m_bOwnSolver = false;       // its joints are solved together, apart from the world's
     qcBody* m_pxAttached = nullptr;  // the whole system goes where this body goes; water does not carry that body
+    qmVector m_xAttachedPlace;       // in the space of that body, from its centre of mass
+    qmQuat m_xAttachedTurn;          // likewise
     qmVector m_xRootOffset;          // of the root body from the system's place
     qmVector m_xNodePlace;           // of its first body's node, from the actor's origin
     qmVector m_xNodeOffset;          // from there to that body's origin, as the body stands
@@ -82,7 +84,7 @@ void qcSetSystemMass(qcSystem& system, float factor);
 void qcSetSystemJointDamping(qcSystem& system, float damping);
 void qcSetSystemJointSprings(qcSystem& system, const qcJointSprings& factors);
 void qcSetSystemActorTurn(qcSystem& system, const qmVector& part);  // between capsules the actor bends less: by this
-void qcAttachSystemToBody(qcSystem& system, qcBody* body);
+void qcAttachSystemToBody(qcSystem& system, qcBody* body, const qmVector& place = {}, const qmQuat& turn = {});
 void qcSystemCreateSolver(qcSystem& system);
 
 // Gives the first body that has a combined geometry a capsule in its place.

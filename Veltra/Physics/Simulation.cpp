@@ -1,5 +1,7 @@
 #include "Veltra/Physics/Simulation.h"
 
+#include <tuple>
+
 #include "Quessa/Kernel/Log.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/World/WorldMode.h"
@@ -24,6 +26,12 @@ void CVWorldNodeSimulation::CopyTo(CVWorldNode& target) const {
     auto& copy = static_cast<CVWorldNodeSimulation&>(target);
     copy.Create(GetRecord<Record>(), m_pxSimulation->m_fScale);
     qcSetGravity(*copy.m_pxSimulation, m_pxSimulation->m_xGravity);
+    auto settings = [](qcSimulation& world) {
+        return std::tie(world.m_iStepFlags, world.m_fStepLength, world.m_xSleep, world.m_fContactSpring,
+                        world.m_fContactDamping, world.m_fJointSpring, world.m_fJointDamping, world.m_fMaximumSpeed,
+                        world.m_fMaximumAngularSpeed, world.m_fViscosity);
+    };
+    settings(*copy.m_pxSimulation) = settings(*m_pxSimulation);
 }
 
 static uint32_t GetCreationFlags(const CVSimulationRecord& settings) {

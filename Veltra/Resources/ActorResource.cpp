@@ -140,10 +140,10 @@ void CVActorResource::ApplyTransform() {
     qaPrepActorInstance(*m_pxInstance, std::exchange(m_bPoseChanged, false));
 }
 
-void CVActorResource::CopyPose(const CVActorResource& source) {
+void CVActorResource::CopyPose(const CVActorResource& source, bool byName) {
     if (!m_pxInstance || !source.m_pxInstance) return;
     std::vector<qaNodeInstance>& others = source.m_pxInstance->m_axNodes;
-    bool isSameTree = others.size() == m_pxInstance->m_axNodes.size();
+    bool isSameTree = !byName && others.size() == m_pxInstance->m_axNodes.size();
     for (qaNodeInstance& node : m_pxInstance->m_axNodes) {
         const qaNodeInstance* other =
             isSameTree ? &others[size_t(node.m_iIndex)] : source.FindBone(Name::FromHash(node.m_pxNode->m_iId));

@@ -49,8 +49,9 @@ public:
     uint32_t GetPasses() const;
     void Render(uint32_t passes = qaPassAll);
 
-    // Takes over the pose of another actor, node by node of the same name.
-    void CopyPose(const CVActorResource& source);
+    // Takes over the pose of another actor, node by node of the same name. Where both have as many nodes, they are
+    // taken to be the same ones unless "byName" says so.
+    void CopyPose(const CVActorResource& source, bool byName = false);
 
     bool m_bVisible = true;
     bool m_bCameraTarget = false;  // not drawn itself, since a camera looks out of it

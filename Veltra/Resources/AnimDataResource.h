@@ -7,6 +7,7 @@
 class CVAnimDataResource : public CVResource {
 public:
     CVAnimDataResource(Name package, Name name) : CVResource(CVResourceType::AnimData, package, name) {}
+    Ref<CVAnimDataResource> Clone() const { return new CVAnimDataResource(GetPackage(), GetId()); }
 
     const qaActorData* GetActorData() const { return m_pxData; }
 

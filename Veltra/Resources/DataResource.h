@@ -6,6 +6,7 @@
 class CVDataResource : public CVResource {
 public:
     CVDataResource(Name package, Name name) : CVResource(CVResourceType::Data, package, name) {}
+    Ref<CVDataResource> Clone() const { return new CVDataResource(GetPackage(), GetId()); }
 
     const std::vector<uint8_t>& GetBytes() const { return m_axBytes; }
 

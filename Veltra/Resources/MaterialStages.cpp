@@ -7,11 +7,12 @@ void CVMaterialStages::SetTextureStage(size_t stage, const Ref<CVTextureResource
 }
 
 void CVMaterialStages::SetDualTextureStage(size_t stage, const Ref<CVTextureResource>& texture, int mixType,
-                                           int intensity, uint32_t flags) {
-    m_axStages[stage] = {qaRenderEnvironment,
-                         texture,
-                         nullptr,
-                         {.m_iMixType = mixType, .m_iIntensity = intensity, .m_iMixFlags = flags}};
+                                           int intensity, uint32_t flags, int textureStage) {
+    m_axStages[stage] = {
+        qaRenderEnvironment,
+        texture,
+        nullptr,
+        {.m_iMixType = mixType, .m_iIntensity = intensity, .m_iStage = textureStage, .m_iMixFlags = flags}};
 }
 
 void CVMaterialStages::Refresh() {

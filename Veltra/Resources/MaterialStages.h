@@ -15,9 +15,10 @@ public:
     // The texture is a ramp from dark to bright, of which one row is used.
     void SetTextureStage(size_t stage, const Ref<CVTextureResource>& ramp, int row, const Ref<CVLight>& light);
 
-    // Draws mirrored surroundings over what is there already, mixed with it as the type (0 to 6) says.
+    // Draws mirrored surroundings over what is there already, mixed with it as the type (0 to 6) says. To be mixed in
+    // one draw they need a texture stage behind those of the mesh.
     void SetDualTextureStage(size_t stage, const Ref<CVTextureResource>& texture, int mixType, int intensity,
-                             uint32_t flags);
+                             uint32_t flags, int textureStage = 0);
     void ClearStage(size_t stage) { m_axStages[stage] = {}; }
 
     // Gives the stages to an instance. Call it in each frame, since textures come and go, and keep the stages as long

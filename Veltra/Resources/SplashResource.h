@@ -7,4 +7,5 @@
 class CVSplashResource : public CVGenericResource<qdTexture> {
 public:
     CVSplashResource(Name package, Name name) : CVGenericResource(CVResourceType::Splash, package, name) {}
+    Ref<CVSplashResource> Clone() const { return new CVSplashResource(GetPackage(), GetId()); }
 };

@@ -10,6 +10,7 @@
 class CVStringTableResource : public CVResource {
 public:
     CVStringTableResource(Name package, Name name) : CVResource(CVResourceType::StringTable, package, name) {}
+    Ref<CVStringTableResource> Clone() const { return new CVStringTableResource(GetPackage(), GetId()); }
 
     // Null while it is not loaded.
     const qkStringTable* GetTable() const { return m_pxTable; }

@@ -7,6 +7,7 @@
 class CVTextureResource : public CVGenericResource<qdTexture> {
 public:
     CVTextureResource(Name package, Name name) : CVGenericResource(CVResourceType::Texture, package, name) {}
+    Ref<CVTextureResource> Clone() const { return new CVTextureResource(GetPackage(), GetId()); }
 
     // Which picture of an animated texture is shown from now on: that of a number, or that of a time in seconds.
     // Answers its number; -1: the texture isn't loaded.

@@ -8,6 +8,7 @@
 class CVSoundPatchResource : public CVResource {
 public:
     CVSoundPatchResource(Name package, Name name) : CVResource(CVResourceType::SoundPatch, package, name) {}
+    Ref<CVSoundPatchResource> Clone() const { return new CVSoundPatchResource(GetPackage(), GetId()); }
     ~CVSoundPatchResource() override { Silence(); }
 
     // Begins when the data is loaded.

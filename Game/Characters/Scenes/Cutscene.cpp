@@ -17,7 +17,8 @@ bool CStartCutscene(const CCutscene& scene) {
     CLoadingScreen* screen = CLoadingScreen::Find();
     if (scene.m_sWorld.empty() || !CHub::Find() || !screen || CIsCutsceneRunning()) return false;
     if (CFlow::Find() && CFlow::Get().IsUnderWay()) return false;  // it would outlive the city
-    auto running = std::make_shared<CRunningCutscene>();  // whoever hears the end of a conversation can't begin another
+    // Whoever hears the end of a conversation can't begin another.
+    auto running = std::make_shared<CRunningCutscene>(scene.m_sWorld);
     if (CConversations::Find()) CConversations::Get().Stop();
     if (CHubPlayer* girl = CGetPlayedGirl()) girl->m_xCamera.Lower();
     auto push = [world = scene.m_sWorld, running] {

@@ -1,12 +1,13 @@
 #include "Game/Hub/Places/SectorTeleport.h"
 
+#include <cstdio>
 #include <utility>
 
 #include "Game/Characters/HubPlayer.h"
+#include "Game/Common/Events.h"
 #include "Game/Hub/HubWorld.h"
 #include "Game/Hub/Places/PlaceRecords.h"
 #include "Game/World/Arrival.h"
-#include "Quessa/Kernel/Events.h"
 #include "Quessa/Kernel/Log.h"
 #include "Veltra/World/Nodes/Room.h"
 #include "Veltra/World/ScriptCall.h"
@@ -80,6 +81,10 @@ void CSectorTeleport::Arrive() {
 
 void CTellSectorReached() {
     const CHubPlayer* girl = CGetPlayedGirl();
-    qkPrintf("Hub: \"sectorteleport\" %d\n", girl ? CHub::Get().GetNodeLocation(*girl) : CNoLocation);
-    qkGenerateEvent("sectorteleport");
+    const int location = girl ? CHub::Get().GetNodeLocation(*girl) : CNoLocation;
+    const CVWorldNodeRoom* room = girl ? girl->GetRoom() : nullptr;
+    char number[11];
+    std::snprintf(number, sizeof(number), "0x%08X", room ? room->GetId().GetHash() : 0);
+    qkPrintf("Hub: \"sectorteleport\" %d\n", location);
+    qkGenerateEvent("sectorteleport", number, CSectorReached{girl ? girl->GetSector() : nullptr});
 }

@@ -52,10 +52,11 @@ void qdForgetTexture(qdTexture& texture) {
     }
 }
 
-bool qdSetStagePalette(int stage, std::span<const uint16_t> palette) {
+bool qdSetStagePalette(int stage, std::span<const uint16_t> palette, std::optional<qdTextureFormat> format) {
     const qdTexture* texture = qdGetTexture(stage);
     if (!texture || palette.size_bytes() < size_t(qdGetPaletteSize(texture->m_eFormat))) return false;
     GetStage(stage).m_aiPalette.assign(palette.begin(), palette.end());
+    GetStage(stage).m_ePaletteFormat = format.value_or(texture->m_eFormat);
     return true;
 }
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <span>
 
 #include "Quessa/Display/Textures/Texture.h"
@@ -20,8 +21,9 @@ void qdSetTextureCallback(qdTexture& texture, qdTextureEvent event, qdTextureCal
 // Takes a texture that is about to go from all stages, also from those that are switched off.
 void qdForgetTexture(qdTexture& texture);
 
-// Other colours for the texture that is bound to a stage, until another one is bound.
-bool qdSetStagePalette(int stage, std::span<const uint16_t> palette);
+// Other colours for the texture that is bound to a stage, until another one is bound. They are written as in a texture
+// of that format; without one, as the texture's own.
+bool qdSetStagePalette(int stage, std::span<const uint16_t> palette, std::optional<qdTextureFormat> format = {});
 void qdSetDisplayValue(int stage, bool repeatS, bool repeatT);
 
 // The numbers stand in world templates. "Normalised" ones go through the post matrix too.

@@ -110,8 +110,8 @@ TEST_F(Scenes, LeadActorsAndCamera) {
 
 TEST_F(Scenes, EndWithoutTheirWorld) {
     auto scene = Push<CGameMode_Cutscene>();
-    scene->Begin("nowhere", std::make_shared<CRunningCutscene>());
-    EXPECT_TRUE(CIsCutsceneRunning());
+    scene->Begin("nowhere", std::make_shared<CRunningCutscene>("nowhere"));
+    EXPECT_TRUE(CIsCutsceneRunning() && CIsCutsceneRunning("No") && !CIsCutsceneRunning("nowhere else"));
     EXPECT_TRUE(CountFramesUntil([] { return !CIsCutsceneRunning(); }));
 }
 

@@ -65,6 +65,8 @@ TEST_F(InputMaps, AreSilentAfterAReset) {
     EXPECT_EQ(Play(plain, "hold A 2", 2), "..");
     qiExclusiveMap = nullptr;
     EXPECT_EQ(Play(plain, "hold A 2", 2), "Pv");
+    plain.m_iHoldOffFrames = 3;
+    EXPECT_EQ(Play(plain, "hold A 5", 5), "...Pv");
 }
 
 TEST_F(InputMaps, PullBothWays) {

@@ -118,11 +118,11 @@ TEST(Ends, WhatFollowsABodyStaysWithoutIt) {
     qcSystemPtr water = qcCreateBuoyancySystem(qcCreateGeometry(pool, 0), {.m_fLevel = 100});
     qcAddSystem(*course.m_pxWorld, *water);
     qcBodyPtr ball = course.Add(s_xBall, {70, 10, 0});
-    qcAttachSystemToBody(*water, ball.get());
+    qcAttachSystemToBody(*water, ball.get(), {0, 0, 30});
     course.Run();
     ball = nullptr;
     course.Run();
-    EXPECT_NEAR(water->m_xPosition.x, 70, 1);
+    EXPECT_LT(qmDistance(water->m_xPosition, {70, 10, 30}), 1);
     EXPECT_NEAR(water->m_apxBodies[0]->m_xBox.m_xMaximum.x, 270, 1);
 }
 
