@@ -136,7 +136,7 @@ def colours():
 
 
 def all_palettes():
-    """Up to four of them lie beside her. L and R close them, too."""
+    """Up to four of them lie beside her. What can't be pressed meanwhile is dark. L and R close them, too."""
     palettes = []
     for i in range(len(PALETTES)):
         column, row = i % 4, i // 4
@@ -146,11 +146,13 @@ def all_palettes():
     done = button("Palettes Done", "choice", 92, -92, {
         "worksOnWheel": True, "hidesWheel": True, "leftButton": "Smaller", "rightButton": "Larger", "undoGroup": 1},
                   90, 40, [label("Palettes Done", "MAKEUP_DONE", 86, 0.9, 94)], 93)
+    told = in_front(help_line("Palettes Help", "MAKEUP_PALETTES_HELP", 620), 93)
+    told.children[0]["priority"] = 92
     return holder("Palettes", [
-        in_front(patch("Palettes Card", "card", 0, 42, 310, 326, 24), 92),
+        in_front(shade(), 91), in_front(patch("Palettes Card", "card", 0, 42, 310, 326, 24), 92),
         in_front(heading("Palettes", "MAKEUP_CHOOSE", 198, 290), 92),
         in_front(text("Palette Name", -50, -80, 200, 30, scale=0.9, colour=PINK), 92),
-        help_line("Palettes Help", "MAKEUP_PALETTES_HELP", 620), *palettes,
+        told, *palettes,
         *[picture(name, "palette_mark", 0, 0, 52, 116, priority=94) for name in numbered("Mark", 4)], done],
         visible=False)
 
@@ -177,8 +179,22 @@ def pointer():
         "speed": 6}
     shown = [picture(name, "brush_outline", 0, 0, size, priority=95, visible=False)
              for name, size in (("Stamp Preview", 188), ("Stamp Badge", 90), ("Brush Outline", 188))]
-    hand = picture("Pointer", "pointer_hand", 19, -48, 44, priority=96, entityClass={"MakeupPointer": settings})
+    chooses = picture("Palette Hand", "pointer_hand", 0, 0, 44, priority=96, visible=False)
+    hand = picture("Pointer", "pointer_hand", 19, -48, 44, children=[chooses], priority=96,
+                   entityClass={"MakeupPointer": settings})
     return [*shown, hand]
+
+
+def chooses():
+    """Among all palettes she would still hold the brush, and the game shows its ring."""
+    def shows(name, when, hand):
+        ring = [127, 127, 127, 0 if hand else 127]
+        return Node(keyword="condition", name=name, conditions=[{f"{when} vfNodeVisible": {"node": "Palettes"}}],
+                    actions=[{"vaShowNode": {"node": "Palette Hand", "show": hand}},
+                             {"vaShowNode": {"node": "Pointer", "show": not hand}},
+                             {"vaAlterToColour": {"node": "Brush Outline", "value": ring}}])
+
+    return [shows("Palettes Are Seen", "begins", True), shows("Palettes Are Gone", "ends", False)]
 
 
 def grows(nodes):
@@ -297,4 +313,4 @@ def write():
     growing = grow(grows([*tools(), *colours()]), tip)
     bulbs = [112, 98, 106]  # they shine from all sides
     world("FacePaint", "A girl before her mirror, who is made up.",
-          {"World": [*room(), *shades(), face(), screen, *groups(), *growing, *dresser()]}, lights=4, ambient=bulbs)
+          {"World": [*room(), *shades(), face(), screen, *groups(), *growing, *chooses(), *dresser()]}, lights=4, ambient=bulbs)
