@@ -37,7 +37,7 @@ def ranking():
                  picture(name + " Rosette", rosette, PAGE + 155, y, 36)]
     return overlays("Show Ranking", [
         patch("Show Ranking Panel", "card", PAGE, 22, WIDTH, 232, 24),
-        title("Show Ranking Title"), *rows, help_line("Show Ranking Help", "PETSHOW_HELP")])
+        title("Show Ranking Title"), *rows])
 
 
 def results():
@@ -50,7 +50,18 @@ def results():
         patch("Show Results Panel", "card", PAGE, 22, WIDTH, 232, 24), *pet,
         title("Show Results Title"),
         picture("Show Pet Rosette", ROSETTES[0], PAGE + 140, 78, 70), *told,
-        picture("Show Prize Picture", "icon_money", PAGE + 100, -66, 34), help_line("Show Results Help", "PETSHOW_HELP")])
+        picture("Show Prize Picture", "icon_money", PAGE + 100, -66, 34)])
+
+
+def pages_help():
+    """While somebody comments on them, B only ends that."""
+    pages, lines = {"any": [seen("Show Ranking"), seen("Show Results")]}, []
+    for name, key, voice in (("Show Comment Help", "PETSHOW_NEXT", "IsVoicePlaying"),
+                             ("Show Pages Help", "PETSHOW_HELP", "not IsVoicePlaying")):
+        lines.append(help_line(name, key))
+        yield from seen_while([name, f"{name} Band"], {"all": [pages, voice]})
+    hide(lines)
+    yield overlays("Show Help Set", lines, visible=True)
 
 
 def manager():
@@ -99,7 +110,7 @@ def certificate():
 
 def write():
     comment = "What is seen of the pets' show, and who runs it. It stands in the room where the show is."
-    hidden_part("hub/pet_show", comment, [score(), ranking(), results(), manager()])
+    hidden_part("hub/pet_show", comment, [score(), ranking(), results(), *pages_help(), manager()])
     no_pet = [{"not IsPetOfGender": {"gender": gender}} for gender in range(2)]
     waits = Node(keyword="condition", name="Waits For A Pet", completion="once", conditions=no_pet,
                  actions=[{"vaShowNode": {"node": "No Pet Yet"}}])
