@@ -136,6 +136,17 @@ def two_players():
         heading("Confirm Exit Title", "CHOOSE_SURE", 180, 360), help_line("Confirm Exit Options", "HELP_SURE")])
 
 
+def movie_comes():
+    """The movie comes up out of the dark. Until then the sky of the options stays."""
+    seen, gone = [127, 127, 127, 127], [127, 127, 127, 0]
+    covers = {"vaAlterToColour": {"node": "Movie Sky", "value": seen}}
+    fades = {"vaAlterColour": {"node": "Movie Sky", "from": seen, "to": gone, "time": 0.5, "delay": 0.5}}
+    return [overlays("Video Fade Overlay Set", [sky("Movie")]),
+            *[Node(keyword="condition", name=f"Movie {name}", conditions=[{f"{when} vfNodeVisible": {"node": "Movie Sky"}}],
+                   actions=actions)
+              for name, when, actions in (("Comes", "begins", [covers, fades]), ("Is Gone", "ends", [covers]))]]
+
+
 def write():
     world("LanguageSelectWorld", "The first question on PAL consoles: which language.", {"World": [language()]})
     world("GC Warning", "The warning before everything else; the bar flashes once it may be closed.",
@@ -145,5 +156,5 @@ def write():
     for screen in screens:
         screen.update(visible=False, enabled=False)
     world("FrontEnd", "The screens before the game, over the movie MU. The game shows them one at a time.",
-          {"World": [overlays("Video Fade Overlay Set", []), *screens, *first_chooses(),
+          {"World": [*movie_comes(), *screens, *first_chooses(),
                      moves("Boot Spinner", SPIN), moves("LoadSave Spinner", SPIN)]})
