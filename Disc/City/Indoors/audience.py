@@ -30,7 +30,7 @@ def fan(s, x, y, number, z=0.0, turned=0.0, fades=False, near=False):
     turned += chance.uniform(-14, 14)
     part = ("fans", "others")[number % 2]
     with s.at(x, y, z, turned, chance.uniform(0.92, 1.06)), s.alone(part) if fades else s.at(part=part):
-        body = [(14, 0), (12.5, 22), (14, 33), (16, 49), (6.5, 58), (5, 67)]
+        body = [(14, -8), (12.5, 22), (14, 33), (16, 49), (6.5, 58), (5, 67)]
         s.lathe(body, [trousers, stripe, shirt, collar, skin], torso, squash=0.62)
         legs(s, trousers, trim, limb + 1)
         head(s, skin, hair, chance.choice(HAIRCUTS), near)
@@ -40,9 +40,9 @@ def fan(s, x, y, number, z=0.0, turned=0.0, fades=False, near=False):
 
 def legs(s, trousers, shoes, corners):
     for x in (-8, 8):
-        knee, ankle = (x * 1.15, -31, 7), (x * 1.15, -33, -15)
-        tube(s, (x, -2, 7), knee, 6.8, 6, trousers, corners)
-        tube(s, (knee[0], knee[1], 12), ankle, 6, 4.4, trousers, corners)
+        knee, ankle = (x * 1.15, -31, 5), (x * 1.15, -33, -15)
+        tube(s, (x, -2, 5), knee, 6.8, 6, trousers, corners)
+        tube(s, ankle, (knee[0], knee[1], 10), 4.4, 6, trousers, corners, cap=trousers)
         tube(s, (ankle[0], -29, -18), (ankle[0], -43, -19), 5, 4, shoes, corners, cap=shoes)
 
 

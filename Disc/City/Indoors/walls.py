@@ -144,7 +144,7 @@ def window(s, w, trim):
         (a, b, bar - 4, bar + 4),
     ):
         s.box(x0, -4, z0, x1, 22, z1, trim, sides="flrtu")
-    s.box(a - 16, -26, low - 6, b + 16, 22, low + 4, trim, sides="flrt")
+    s.box(a - 16, -13, low - 6, b + 16, 22, low + 4, trim, sides="flrt")
     for x0, step in ((a - 30, 15), (b + 30, -15)):
         for i in range(4):
             folds = sorted((x0 + step * k, -14 - 7 * ((k + (step < 0)) % 2)) for k in (i, i + 1))
