@@ -94,10 +94,10 @@ HURRAHS = [
 # ends right beside her left arm.
 WIDE = reach((33, 76, 7), (0.3, -1, -0.2), (1, 0.5, 0), (-0.4, 0.8, 0))
 WON = [
-    in_air(look(ARMS_UP | feet((6, -7, 12, 40), (5, 3, 12, 6)), -2, 0, 6), 9),
+    look(ARMS_UP | feet((5, 0, 10), (4, 6, 20)), -2, 0, 6),
     look(TA_DA, 0, 4, 6, arm_l=UP),
     look(on_leg(IDLE | feet((3, 0, 8), (5, -9, 14, 46, 14)), 1, 2.4), -4, 0, -8, arm_l=UP, arm_r=WIDE, face=SHOUTS),
-    in_air(look(ARMS_UP | feet((14, 2, 24, 20), (14, -2, 24, 20)), -2, 0, -5), 8),
+    look(ARMS_UP | feet((4.4, 0, 8, 20), (4.6, 0, 10, 20)), -2, 0, -5, hips=(0, 1, 0)),  # on tiptoe
 ]
 
 # ---- Over what children have chalked: on one foot, on both, and the sky is reached
