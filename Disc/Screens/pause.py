@@ -37,12 +37,14 @@ def keys(name, key):
 
 
 def buttons():
-    """What the pad does in the city, also when the game pauses elsewhere. It comes and goes with the heading."""
+    """What the pad does in the city, also when the game pauses elsewhere, and what saves. It comes and goes with the
+    heading."""
     rows = [text(f"City Buttons {i + 1}", 0, 28 - 28 * i, 560, 28, f"CITY_BUTTONS_{i + 1}", scale=0.8)
             for i in range(3)]
-    where = patch("City Buttons Place", "capsule", 0, 56, 150, 24, 12, [
-        text("City Buttons Title", 0, 0, 140, 24, "CITY_BUTTONS", scale=0.7, colour=GOLD)])
-    return patch("City Buttons", "panel", 0, BELOW, 580, 98, children=[*rows, where])
+    titles = [patch(f"{name} Place", "capsule", x, 56, width, 24, 12, [
+        text(f"{name} Title", 0, 0, width - 10, 24, key, scale=0.7, colour=GOLD)])
+        for name, x, width, key in (("City Buttons", -190, 140, "CITY_BUTTONS"), ("Diary", 84, 384, "TIP05"))]
+    return patch("City Buttons", "panel", 0, BELOW, 580, 98, children=[*rows, *titles])
 
 
 BELOW, AWAY = -299, -500  # where it stands from the heading, or isn't seen
