@@ -12,6 +12,7 @@ BRUSHES = {
     "cheeks": (54, "brush_cheeks", 100, 0),
     "powder": (4, "brush_cheeks", 255, 0),
 }
+SPONGE = -46  # where it lies below them
 STAMPS = "heart", "star", "spark", "flower", "butterfly", "moon"
 LIFTED = 0, 8, -6.5, 1  # each girl, so that her face is in the mirror
 
@@ -52,7 +53,7 @@ def makeup_panel():
         more = {"airbrush": True} if name == "powder" else {}
         brushes.append(tool(f"Makeup {name.title()}", name, shape, -240, y, "Makeup Brushes", 10 + i,
                             region=region, breathe=pose, **more))
-    return holder("Makeup Panel", [*brushes, sponge("Makeup Sponge", -240, -46, "Makeup Brushes", 14)])
+    return holder("Makeup Panel", [*brushes, sponge("Makeup Sponge", -240, SPONGE, "Makeup Brushes", 14)])
 
 
 def stamp(i, name):
@@ -267,11 +268,15 @@ def reading():
                                                 ("Silent", "ends IsVoicePlaying", {"enable": False}))]
     moves = [{"vfTestInputChannel": {"node": "Done Button", "channel": channel, "comparison": side, "value": value}}
              for channel in (1, 2) for side, value in (("more", 0.3), ("less", -0.3))]
-    arrives = [{"begins vfInTriggerZone": {"node": "Pointer", "trigger": box}} for box in ("Done Box", "Colours Box")]
+    boxes = [hand_box(f"Brush {i + 1} Box", -226, y - 18, 60, 46)
+             for i, y in enumerate([*(y for y, *_ in BRUSHES.values()), SPONGE])]
+    boxes.append(hand_box("Colours Box", 264, -55, 90, 50))
+    arrives = [{"begins vfInTriggerZone": {"node": "Pointer", "trigger": box}}
+               for box in ("Done Box", *(box["name"] for box in boxes))]
     read = Node(keyword="condition", name="Odile Is Read", timerRuns=True, actions=silence, conditions=[
         {"any": [*arrives, {"all": [{"vfTestNodeTimer": {"node": "Odile Is Read", "value": 2}}, {"any": moves}]}]},
         "IsVoicePlaying"])  # last: the hand may arrive in silence, and that mustn't count later
-    return [cut, *speaks, hand_box("Colours Box", 264, -55, 90, 50), read]
+    return [cut, *speaks, *boxes, read]
 
 
 def nose():
