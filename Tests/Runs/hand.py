@@ -37,12 +37,22 @@ def is_running(folder):
     return status.exists() and "zombie" not in status.read_text()
 
 
+def wait_for_end(folder):
+    """The next game may want the same cards."""
+    while is_running(folder):
+        time.sleep(0.02)
+
+
+def need_game(folder):
+    if not is_running(folder):
+        sys.exit(f"The game has ended; {folder}/says.txt has its last words.")
+
+
 def take(folder, name):
     """A picture that the game writes meanwhile."""
     file = folder / f"{name}.png"
     while not file.exists() or not file.read_bytes().endswith(PNG_END):
-        if not is_running(folder):
-            sys.exit(f"The game has ended; {folder}/says.txt has its last words.")
+        need_game(folder)
         time.sleep(0.02)
     return Image.open(file).convert("RGB")
 
@@ -51,6 +61,7 @@ def start(folder, options):
     folder.mkdir(parents=True, exist_ok=True)
     if (folder / "pid").exists() and is_running(folder):
         os.kill(int((folder / "pid").read_text()), signal.SIGKILL)
+        wait_for_end(folder)
     for old in folder.glob("*"):
         old.unlink()
     os.mkfifo(folder / "typed")
@@ -63,6 +74,7 @@ def start(folder, options):
 
 
 def play(folder, lines):
+    need_game(folder)
     for old in folder.glob("seen*.png"):
         old.unlink()
     frames = sum(map(frames_of, lines))
@@ -94,6 +106,7 @@ def main():
         play(folder, [line.strip() for line in what.split(";")])
     elif is_running(folder):
         (folder / "typed").write_text("quit\n")
+        wait_for_end(folder)
 
 
 if __name__ == "__main__":
