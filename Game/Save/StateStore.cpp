@@ -125,7 +125,6 @@ void CStateStore::DropRecordsOfSeason(int season) {
 
 void CStateStore::SetRecords(CStateRecords records) {
     m_axRecords = std::move(records);
-    m_iSlot.reset();
     ForEach([&](const Provider& provider) { RestoreFrom(provider); });
 }
 
