@@ -46,7 +46,7 @@ MEMORIES = {
     1: {
         "street": (STREET, 60, ("host", "seg_wave1", 270, -45, 0), ("child", "seg_breathe", 330, 60, 0, 45)),  # it is a strong balloon
         "park": (PATH, 60, ("designer", "seg_surprised1", 280, -55, 0), ("rival", SWEET, 290, 55, 0)),
-        "square": (FOUNTAIN, 190, ("granny", "seg_clap", 270, -45, 0), ("duck", "", 272, -45, 10, 112),
+        "square": (FOUNTAIN, 115, ("granny", "seg_greets", 270, -45, 0), ("duck", "", 271, -53, 10, 122),
                    ("duck", "", 250, 5, 20), ("duck", "", 275, 48, -10), ("duck", "", 260, 92, -20)),
         "pets": (PATH, 190, ("rival", "seg_clap", 290, -80, 0), ("beagle", "seg_breathe1", 265, -22, 0),
                  ("calico", "seg_breathe1", 275, 32, 0), ("siamese", "seg_breathe1", 265, 84, 0)),
