@@ -7,6 +7,7 @@ from wares import PORCELAIN, ware, within
 
 SILL, TOP, DEEP = 46, 238, 66
 GOLD, CREAM, STEP = "#ffd27a", "#fff6ea", 12
+SKATE = 448  # triangles: all of them, for with fewer its wheels are torn
 
 
 def window(s, shop, x0, x1, last=False):
@@ -124,7 +125,7 @@ def heads(s, wide, _):
 def skates(s, wide, _):
     stars(s, wide, TOP - SILL, "#ffffff")
     with s.at(wide / 2, 48, STEP, scale=1.1):
-        doll(s, ("tee_star", 240), ("shorts", 150), ("skates_gold", 230), hat="cap")
+        doll(s, ("tee_star", 240), ("shorts", 150), ("skates_gold", SKATE), hat="cap")
     for x, y, high, name in (
         (0.12, 30, 60, "skates_pink"),
         (0.3, 20, 34, "skates_sea"),
@@ -134,7 +135,7 @@ def skates(s, wide, _):
         with s.at(wide * x, y, 0.5):
             plinth(s, 26, high, "#7f9fe8")
             with s.at(z=high, turned=30 if x < 0.5 else -30, scale=2.1):
-                ware(s, name, 230)
+                ware(s, name, SKATE)
 
 
 def skate_shelves(s, wide, high):
@@ -146,7 +147,7 @@ def skate_shelves(s, wide, high):
     for row, z in enumerate((STEP, high / 2 + 4)):
         for i in range(5):
             with s.at(wide * (i + 0.5) / 5, 50, z, turned=24 - 12 * i, scale=1.7):
-                ware(s, names[(i + row) % 3], 170)
+                ware(s, names[(i + row) % 3], SKATE)
     within(s, first)
     s.lamp(wide / 2, -30, high - 6, (1.0, 0.86, 0.66), 1.2, 300)
 
