@@ -123,9 +123,9 @@ def summer(place, scene):
     s, chance = Scene(), random.Random(place)
     s.area = scene.area
     meadow(s, chance, scene)
-    with s.at(part="weeds"):
-        for name, (x, y, _) in scene.things.items():
-            if place != "park" and name.startswith(("tree", "lamppost")):
+    for name, (x, y, _) in scene.things.items():
+        if place != "park" and name.startswith(("tree", "lamppost")):
+            with s.alone("weeds"):  # they aren't drawn where what they grow beside isn't
                 for a, b in circle(19, 5 if name.startswith("tree") else 2, chance.random()):
                     tuft(s, chance, x + a, y + b, chance.choice((0, 0, 1, 3)))
     with s.at(part="chalk"):

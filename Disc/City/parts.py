@@ -35,6 +35,7 @@ SLENDER = dict.fromkeys(
         "lamppost",
         "eastarchpost",
         "tree",
+        "weeds",
         "northcypress",
         "pillar",
         "southfrontshaft",
