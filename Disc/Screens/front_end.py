@@ -137,14 +137,15 @@ def two_players():
 
 
 def movie_comes():
-    """The movie comes up out of the dark. Until then the sky of the options stays."""
+    """The movie comes up out of the dark. Until then the sky of the options stays. After a game it is there at once."""
     seen, gone = [127, 127, 127, 127], [127, 127, 127, 0]
     covers = {"vaAlterToColour": {"node": "Movie Sky", "value": seen}}
     fades = {"vaAlterColour": {"node": "Movie Sky", "from": seen, "to": gone, "time": 0.5, "delay": 0.5}}
+    shown = {"vfNodeVisible": {"node": "Movie Sky"}}
     return [overlays("Video Fade Overlay Set", [sky("Movie")]),
-            *[Node(keyword="condition", name=f"Movie {name}", conditions=[{f"{when} vfNodeVisible": {"node": "Movie Sky"}}],
-                   actions=actions)
-              for name, when, actions in (("Comes", "begins", [covers, fades]), ("Is Gone", "ends", [covers]))]]
+            Node(keyword="condition", name="Movie Comes", completion="once", conditions=[shown], actions=[covers, fades]),
+            Node(keyword="condition", name="Movie Is Gone", conditions=[{"ends vfNodeVisible": {"node": "Movie Sky"}}],
+                 actions=[covers, {"vaResetCondition": {"node": "Movie Comes"}}])]
 
 
 def write():
