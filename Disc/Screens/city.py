@@ -55,8 +55,8 @@ def task_status():
         text("Timer Time Overlay", -112, top, 60, 34, align=RIGHT),
         counter("Race", "icon_flag", 128, top, 112, "Race Status Background Overlay"),
         counter("Status", "icon_paper", 134, top, 100, "Task Status Background Overlay"),
-        text("Task Status Count Overlay", 146, top, 30, 34, align=RIGHT),
-        text("Task Status Total Overlay", 158, top, 30, 34, align=LEFT, children=[slash]),
+        text("Task Status Count Overlay", 140, top, 30, 34, align=RIGHT),
+        text("Task Status Total Overlay", 152, top, 30, 34, align=LEFT, children=[slash]),
         counter("Target", "icon_target", -9, top, 172, "Task Target Background Overlay"),
         text("Task Target Overlay", 7, top, 136, 34, scale=0.68)])], priorities=OVER_PHOTO)
 

@@ -29,6 +29,8 @@ GIVEN = [
     ("Pose Name", "stringtable", "[A-Z]+POSE.*"),
     ("Shop Message Text", "stringtable", "SHOPINTERFACE_CANTLEAVE.*"),
     ("Simple Option Message", "stringtable", "ACCEPT_TASK|CONFIRMPLAYERSWITCH|INGAMEOPTION_CONFIRMEXIT|QUIT_.*|.*YN"),
+    ("Message String Overlay", "stringtable",
+     "[A-Z]+_RULES|.*PRESENT(_.*)?|.*_ROLLERSKATES|.*SKATES(ALLOWED|_INSTRUCTIONS)|CANT_BUY_.*|INSTRUCTIONS_.*|PARTY_AGAIN"),
     ("Task Target Overlay", "stringtable", "TARGET_.*"),
     ("Subtitle", "subtitles", ".*"),
 ]

@@ -94,10 +94,9 @@ def group(name, members, **fields):
     return make("group", name, capacity=len(members), members=members, **fields)
 
 
-def menu(name, items, **fields):
+def menu(name, items, sizes={"chosenScale": 1.25}, **fields):
     """Lets one of the items be chosen. It is larger; if it breathed, it would look switched off half of the time."""
-    return group(name, [item["name"] for item in items], entityClass={"Menu": {"pulseTime": 0, "chosenScale": 1.25}},
-                 **fields)
+    return group(name, [item["name"] for item in items], entityClass={"Menu": {"pulseTime": 0, **sizes}}, **fields)
 
 
 def table(name, kind, rows, **more):
@@ -191,9 +190,9 @@ def text(name, x, y, width, height=30, key=None, align=CENTRE, scale=TEXT, colou
     return add_fields(node, more)
 
 
-def choice(name, x, y, width, key=None, align=CENTRE, **fields):
+def choice(name, x, y, width, key=None, align=CENTRE, scale=TEXT, **fields):
     """The game shows what can be chosen half transparent, so a shadow right behind it keeps it legible."""
-    return text(name, x, y, width, 36, key, align, TEXT, BERRY + [64], (0, BERRY), **fields)
+    return text(name, x, y, width, 36, key, align, scale, BERRY + [64], (0, BERRY), **fields)
 
 
 def bright(name, items):
