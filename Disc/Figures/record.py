@@ -47,7 +47,7 @@ def swing(poses, loops, winds):
             open_ += 0.12 * (min(280 * abs(turned), 26) + max(-15 * sunk, 0) - open_)
             behind += 0.2 * (max(arms_up(turns), 0.8 * (winds[i] > 0)) - behind)  # out of the way of arms
             turns["j_hair"] = turn(soft(hair[0], 32 if hair[0] > 0 else 9) + 20 * behind, 0, soft(hair[1], 19))
-            sizes["j_hair"] = 1 - behind * np.array((0.45, 0, 0))
+            sizes["j_hair"] = 1 - behind * np.array((0, 0, 0.45))
             swings = 0.9 * swings + 0.03 * (-0.7 * math.degrees(tilted) - 9 * swayed - aslant)
             aslant = min(max(aslant + swings, -9), 9)
             blown += 0.15 * (0.8 * winds[i] - blown)
