@@ -27,7 +27,7 @@ def swing(poses, loops, winds):
         whole = turns.get("motion", np.eye(3)) @ turns["j_root"]
         ways.append((math.atan2(whole[0, 2], whole[2, 2]), *moves["j_root"][1::-1], math.asin(whole[1, 0])))
         heads.append(whole @ turns["j_spine"] @ turns["j_chest"] @ turns["j_neck"] @ turns["j_head"])
-    hair, speed, open_, was, behind = np.zeros(2), np.zeros(2), 0.0, None, 0.0
+    hair, speed, open_, was, behind, spread = np.zeros(2), np.zeros(2), 0.0, None, 0.0, 0.0
     aslant, swings, blown = 0.0, 0.0, 0.0  # the skirt, to her left and back
     for lap in range(3 if loops else 1):
         for i, (turns, _, sizes) in enumerate(poses):
@@ -45,9 +45,11 @@ def swing(poses, loops, winds):
             speed = 0.88 * speed + 0.035 * pull
             hair = hair + speed
             open_ += 0.12 * (min(280 * abs(turned), 26) + max(-15 * sunk, 0) - open_)
-            behind += 0.2 * (max(arms_up(turns), 0.8 * (winds[i] > 0)) - behind)  # out of the way of arms
+            up, blows = arms_up(turns), winds[i] > 0
+            behind += 0.2 * (max(up, 0.8 * blows) - behind)  # out of the way of arms
+            spread += 0.2 * (up * (not blows) - spread)  # so that it is seen beside a coat
             turns["j_hair"] = turn(soft(hair[0], 32 if hair[0] > 0 else 9) + 20 * behind, 0, soft(hair[1], 19))
-            sizes["j_hair"] = 1 - behind * np.array((0, 0, 0.45))
+            sizes["j_hair"] = 1 - behind * np.array((0.45, 0, 0)) + spread * np.array((0.8, 0, -0.45))
             swings = 0.9 * swings + 0.03 * (-0.7 * math.degrees(tilted) - 9 * swayed - aslant)
             aslant = min(max(aslant + swings, -9), 9)
             blown += 0.15 * (0.8 * winds[i] - blown)
