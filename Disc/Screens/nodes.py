@@ -6,7 +6,7 @@ A screen is a row of nodes with the names that the game looks for. Places count 
 from pathlib import Path
 
 DISC = Path(__file__).resolve().parent.parent
-LARGE, TEXT = 1.3, 1
+LARGE, TEXT, CHOICE = 1.3, 1, 0.85
 WHITE, GOLD, NIGHT, PINK, RED = [128, 128, 128], [128, 114, 84], [22, 14, 39], [128, 0, 69], [128, 0, 0]
 BERRY = [88, 12, 60]
 SHADOW = [43, 27, 77]
@@ -94,9 +94,10 @@ def group(name, members, **fields):
     return make("group", name, capacity=len(members), members=members, **fields)
 
 
-def menu(name, items, sizes={"chosenScale": 1.25}, **fields):
-    """Lets one of the items be chosen. It is larger; if it breathed, it would look switched off half of the time."""
-    return group(name, [item["name"] for item in items], entityClass={"Menu": {"pulseTime": 0, **sizes}}, **fields)
+def menu(name, items, **fields):
+    """Lets one of the items be chosen. It is much larger; if it breathed, it would look switched off half of the time."""
+    return group(name, [item["name"] for item in items], entityClass={"Menu": {"pulseTime": 0, "chosenScale": 1.4}},
+                 **fields)
 
 
 def table(name, kind, rows, **more):
@@ -190,9 +191,9 @@ def text(name, x, y, width, height=30, key=None, align=CENTRE, scale=TEXT, colou
     return add_fields(node, more)
 
 
-def choice(name, x, y, width, key=None, align=CENTRE, scale=TEXT, **fields):
+def choice(name, x, y, width, key=None, align=CENTRE, **fields):
     """The game shows what can be chosen half transparent, so a shadow right behind it keeps it legible."""
-    return text(name, x, y, width, 36, key, align, scale, BERRY + [64], (0, BERRY), **fields)
+    return text(name, x, y, width, 36, key, align, CHOICE, BERRY + [64], (0, BERRY), **fields)
 
 
 def bright(name, items):

@@ -88,15 +88,15 @@ def whose_menu():
 
 def pause():
     """The game shows the rows that it needs."""
-    count, row, size = 12, 28, 0.9  # she can have nine tasks
-    items = [choice(f"Pause Item {i + 1}", 0, 170 - row * i, 290, scale=size, visible=False) for i in range(count)]
+    count, row = 12, 28  # she can have nine tasks
+    items = [choice(f"Pause Item {i + 1}", 0, 170 - row * i, 290, visible=False) for i in range(count)]
     paused = heading("Variable Menu Paused", "PAUSED", HEADING, 260)
     paused.children += [buttons(), only_one(), holder("Menu Opens", [])]
     return overlays("Pause Set", [
         shade(), paused, patch("Variable Menu Background", "card", 0, 16, 560, row * (count - 1) + 64, 22),
         bright("Pause Items", items),
         *keys("Variable Menu Help Text", "CONTEXTHELP_PAUSEMENU_INSTRUCTIONS"),
-        menu("Variable Menu Menu", items, {"scale": size, "chosenScale": 1.1})])
+        menu("Variable Menu Menu", items)])
 
 
 # ---- Options
