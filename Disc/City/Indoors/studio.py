@@ -80,7 +80,7 @@ def backdrop(s, width, height, reach):
     tube(s, (-width / 2 - 30, 4, height + 8), (width / 2 + 30, 4, height + 8), 13, 13, "#ffb59a", 8, cap="#c98a58")
     for x in (-width / 2 - 22, width / 2 + 22):
         tube(s, (x, 6, 0), (x, 6, height + 22), 4, 4, STEEL, 5)
-    for x, colour in zip(MODELS, ("#8f7fe0", "#ffffff", "#2fa79b")):
+    for x, colour in zip(MODELS, ("#8f7fe0", "#e8468a", "#2fa79b")):
         floor_star(s, x, -150, 38, "#6a4bc4", 2.2)
         floor_star(s, x, -150, 30, colour, 2.6)
     s.solid(-width / 2, -reach, 0, width / 2, 0, 1.6, "carpet")
