@@ -3,7 +3,6 @@ from girls import GIRLS
 from nodes import *
 
 LINES = HELP + 19  # where what is said stands
-ABOVE_LINES = LINES + 80
 
 
 def prompts():
@@ -15,8 +14,8 @@ def prompts():
         text("Context Help", 0, HELP, 460, 34, children=[help_band], entityClass=names),
         text("Subtitle", 0, LINES, 570, 52, scale=0.92, shadow=(1.5, [20, 10, 40]), children=[subtitle_band],
              wrap=True, pivotY=1, alignY=2),
-        patch("Location Band", "capsule", 0, ABOVE_LINES, 260, 36, 18),  # higher up it would lie over her face
-        text("Location Label", 0, ABOVE_LINES, 250, 34, colour=GOLD)]
+        patch("Location Band", "capsule", -180, -78, 230, 34, 17),  # beside her, above the arrow
+        text("Location Label", -180, -78, 220, 34, scale=0.9, colour=GOLD)]
     hide(shown)
     return overlays("Help Set", shown)
 
