@@ -15,6 +15,11 @@ BODY, COAT, SHIRT, COLLAR, HAT, TREAT = range(6)
 EVERYDAY, SEASIDE, GARDEN = range(3)
 
 
+# What hangs round the neck is tilted like this. Shirts end below it, lower in front, where they rise when a pet sits.
+ROUND_NECK = (0, 0.9, 0.44)
+NECKLINE = (0, 0.88, 0.48), (0, 28.9, 9.2)
+
+
 def as_fur(points, fur=union(1.4, TRUNK, NECK, legs())):
     """Carried like the fur below it, which else comes through when a pet sits down."""
     return hang_pet("j_root", "j_chest", "j_neck", *LEG_JOINTS)(settle(fur, points, 6))
@@ -23,13 +28,13 @@ def as_fur(points, fur=union(1.4, TRUNK, NECK, legs())):
 def shirt(areas):
     """Two colours; the second one also lies along its edges."""
     trunk = grown(union(3.0, TRUNK, BELLY, NECK, RUFF), 1.7)
-    cut = common(0.3, trunk, half((0, 0, -1), (0, 0, -8)), half((0, 1, 0.1), (0, 30.4, 9.5)))
+    cut = common(0.3, trunk, half((0, 0, -1), (0, 0, -8)), half(*NECKLINE))
     sleeves = both(common(0.3, rod((5.6, 21, 7.6), (6.0, 12, 7.2), 5.2, 4.6), half((0, -1, 0), (0, 13.4, 0))))
     field = union(1.2, cut, sleeves)
 
     def paint(p, looks):
         x, y, z = np.moveaxis(p, -1, 0)
-        trim = (y < 14.6) & (np.abs(x) > 3) & (z > 2) | (z < -6.6) | (y + 0.1 * z > 30)
+        trim = (y < 14.6) | (z < -6.6) | ((p - NECKLINE[1]) @ NECKLINE[0] > -1.2)
         return np.where((trim | areas(x, y, z))[..., None], looks["accent"], looks["top"])
 
     return [piece(field, 420, paint, as_fur, (-14, 9, -10), (14, 35, 22), 0.5, under=TRUNK)]
@@ -47,7 +52,7 @@ def pet_sweater():
 def suit(more, colours, low=-11.5, triangles=480, wide=14):
     """A warm one, with whatever grows on its back; its colours are layers over the first."""
     trunk = grown(union(3.0, TRUNK, BELLY, NECK, RUFF), 1.8)
-    cut = common(0.3, trunk, half((0, 0, -1), (0, 0, low)), half((0, 1, 0.1), (0, 30.4, 9.5)))
+    cut = common(0.3, trunk, half((0, 0, -1), (0, 0, low)), half(*NECKLINE))
     sleeves = both(common(0.3, rod((5.6, 21, 7.6), (6.0, 11, 7.2), 5.2, 4.7), half((0, -1, 0), (0, 12.4, 0))))
 
     def paint(p, looks):
@@ -112,7 +117,7 @@ def pet_cape():
     """It lies over the back and stands off behind."""
     back = union(2, grown(TRUNK, 3.0), rod((0, 27, -6), (0, 27, -18), 8, 10))
     over = common(0.4, back, half((0, -1, 0), (0, 21.5, 0)), half((0, 0, -1), (0, 0, -18)), half((0, 0, 1), (0, 0, 5)))
-    knot = ring((0, 30.4, 10), 8.6, 1.5, (0, 0.9, 0.44))
+    knot = ring((0, 27.8, 8.7), 9.3, 1.4, ROUND_NECK)
 
     def paint(p, looks):
         x, y, z = np.moveaxis(p, -1, 0)
@@ -127,7 +132,7 @@ def pet_bow_tie():
     loops = both(union(0.4, ball((3.6, 27.0, 19.4), (3.4, 2.7, 1.3)), ball((1.2, 27.0, 19.6), (1.4, 1.5, 1.2))))
     knot = ball((0, 27.0, 20.0), (1.5, 1.7, 1.4))
     spots = lambda p, looks: layers(looks["top"], (dots(p[..., 0] + 30, p[..., 1], 2.2, 0.55), looks["accent"]))
-    band = ring((0, 30.4, 10), 8.4, 1.0, (0, 0.9, 0.44))
+    band = ring((0, 30.4, 10), 8.4, 1.0, ROUND_NECK)
     return [piece(band, 130, "accent", as_fur, (-11, 23, -1), (11, 38, 21), 0.4),
             piece(loops, 150, spots, as_fur, (-8, 22, 16), (8, 31, 23), 0.35, views=2),
             piece(knot, 40, "accent", as_fur, (-3, 24, 17), (3, 30, 23), 0.35)]
@@ -136,14 +141,14 @@ def pet_bow_tie():
 def pet_collar():
     heart = union(0.3, both(ball((1.0, 26.5, 18.7), (1.5, 1.4, 0.8))), rod((0, 26.0, 18.7), (0, 24.4, 18.7), 1.1, 0.4))
     return [
-        piece(ring((0, 30.4, 10), 8.4, 1.3, (0, 0.9, 0.44)), 150, "top", as_fur, (-11, 23, -1), (11, 38, 21), 0.4),
+        piece(ring((0, 30.4, 10), 8.4, 1.3, ROUND_NECK), 150, "top", as_fur, (-11, 23, -1), (11, 38, 21), 0.4),
         piece(heart, 60, "accent", as_fur, (-4, 22, 16), (4, 30, 21), 0.3),
     ]
 
 
 def pet_scarf():
     """Thick and striped, and one end falls before the chest."""
-    turn = ring((0, 30.6, 10), 9.0, 2.3, (0, 0.9, 0.44))
+    turn = ring((0, 30.6, 10), 9.0, 2.3, ROUND_NECK)
     end = union(0.5, rod((2.6, 26.6, 19.4), (4.2, 20.5, 20.2), 2.0), rod((4.2, 20.5, 20.2), (4.6, 15.6, 19.6), 2.1))
 
     def paint(p, looks):
