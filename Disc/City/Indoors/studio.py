@@ -117,7 +117,7 @@ def moon(s):
             s.face([(*p, z0), (*q, z0), (*q, z1), (*p, z1)], "#5a4f80")
     crescent(s, 0, 62, 150, 92)
     for x in (-70, 70):
-        tube(s, (x, 60, 190), (x * 0.9, 60, LOOK.height), 1.2, 1.2, CREAM, 3)
+        tube(s, (x, 60, 205), (x * 0.9, 60, LOOK.height), 1.2, 1.2, CREAM, 3)
     for i, (x, z, r) in enumerate(
         ((-104, 250, 13), (-40, 284, 9), (62, 268, 12), (110, 214, 8), (-96, 168, 8), (24, 236, 7), (100, 290, 7))
     ):
@@ -130,8 +130,8 @@ def crescent(s, x, y, z, radius):
     steps, shift = 16, radius * 0.42
     rows = []
     for i in range(steps + 1):
-        t = math.radians(-206 + 232 * i / steps)
-        inner = -math.pi / 2 + (t + math.pi / 2) * 1.18  # both meet at the tips
+        t = math.radians(-219.7 + 259.4 * i / steps)
+        inner = -math.pi / 2 + (t + math.pi / 2) * 0.816  # both meet at the tips
         p = (x + radius * math.cos(t), z + radius * math.sin(t))
         q = (x + radius * 0.8 * math.cos(inner), z + shift + radius * 0.8 * math.sin(inner))
         rows.append((p, p if i in (0, steps) else q))
