@@ -62,7 +62,7 @@ def rows():
                                   children=[ground], priority=84)]
         buttons[row * len(ROWS[row])].children = [card]
     earned = [points(name, left + step, top - step * row, 120, 34) for row, name in enumerate(POINTS)]
-    return [*glows, *buttons, *earned]
+    return [make("containeroverlay", "Pose Asked", children=[*glows, *buttons]), *earned]
 
 
 def pressed():
