@@ -88,7 +88,7 @@ GROCER = dict(
     ],
     clothes=[
         coat(43.5, stripes("top", "white"), 330, sleeve=0.75, wide=3.4), parts.bare_arms(), parts.apron(27, 61),
-        parts.bow(66.4), trousers(), shoes(),
+        parts.belt(50, "apron", 2.5), parts.bow(66.4), trousers(), shoes(),
     ],
     manner=dict(
         gags=("hushes",),
@@ -193,7 +193,7 @@ GRANNY = dict(
                 parts.twisted(0, 95.5, -3.0, 3.6, 5.6),
             ),
         ),
-        parts.glasses(3.5), parts.nose(1.15),
+        parts.glasses(3.5, ears=9.4), parts.nose(1.15),
     ],
     clothes=[
         coat(40, front("top", ("accent", knitted)), 300, loose=1.5, sleeve=2.0, wide=3.1, neck=4.4),

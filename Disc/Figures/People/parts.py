@@ -310,12 +310,13 @@ def ears():
     return on_head(both(shell), "skin", 150, (-13, 76, -4), (13, 85, 4), 0.35)
 
 
-def glasses(radius=3.4, thick=0.42, colour="frame"):
+def glasses(radius=3.4, thick=0.42, colour="frame", ears=10.9):
+    """Their arms reach the ears, or go into the hair over them."""
     surfaces = []
     for x in (1, -1):
         surfaces += [
             hoop((4.4 * x, 83.2, 11.2), radius, thick, (0.25 * x, 0, 1)),
-            cord([((4.2 + radius) * x, 83.8, 10.2), (9.8 * x, 83.6, 6), (10.9 * x, 83, 0)], thick),
+            cord([((4.2 + radius) * x, 83.8, 10.2), ((ears - 1.1) * x, 83.6, 6), (ears * x, 83, 0)], thick),
         ]
     return made(colour, *surfaces, cord([(-1.3, 83.6, 12.0), (0, 84, 12.3), (1.3, 83.6, 12.0)], thick))
 
