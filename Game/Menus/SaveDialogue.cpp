@@ -4,6 +4,7 @@
 #include "Game/Menus/OverlayMenu.h"
 #include "Game/Menus/Overlays.h"
 #include "Game/Save/SaveGame.h"
+#include "Game/Save/StateStore.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/WideText.h"
 #include "Veltra/Core/FrameTime.h"
@@ -56,6 +57,7 @@ bool CSaveDialogue::Start() {
                            .m_sGameCode = "CITY",
                            .m_sMakerCode = "4C",
                            .m_sComment = "Glimz : Shimmora",
+                           .m_iSlot = CStateStore::Get().m_iSlot,
                            .m_pxBanner = m_pxBanner->Get(),
                            .m_pxIcon = m_pxIcon->Get(),
                            .m_pxTexts = m_pxMessages->GetTable()};
@@ -65,6 +67,7 @@ bool CSaveDialogue::Start() {
     };
     params.m_fnDrawSlots = [this](qGameSaveSlotList what, const qGameSaveSlots& slots, size_t cursor) {
         m_bChoosesSlot = what != qGameSaveSlotList::Close;
+        m_iSlot = cursor;
         if (m_bChoosesSlot) ShowSlots(slots, cursor);
     };
     params.m_fnClass = [this](qGameSaveClass told) { m_bIsBusy = told == qGameSaveClass::Busy; };
@@ -113,9 +116,11 @@ qGameSaveResult CSaveDialogue::Update(const CMenuPad& pad) {
     int step = m_bChoosesSlot ? pad.GetPushY() : pad.GetPushX();
     const qGameSaveResult result = qGameSaveUpdate({pad.IsPressed(CMenuPad::Accept), pad.IsPressed(CMenuPad::Back),
                                                     pad.IsPressed(CMenuPad::Retry), step > 0, step < 0});
-    if (result == qGameSaveResult::Succeeded && m_eOperation == qGameSaveOperation::Load && !CLoadGameData(m_aiGame)) {
+    if (result != qGameSaveResult::Succeeded || m_eOperation == qGameSaveOperation::BootCheck) return result;
+    if (m_eOperation == qGameSaveOperation::Load && !CLoadGameData(m_aiGame)) {
         m_eState = State::Unreadable;
         return qGameSaveResult::Running;
     }
+    CStateStore::Get().m_iSlot = m_iSlot;
     return result;
 }

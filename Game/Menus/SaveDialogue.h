@@ -50,6 +50,7 @@ private:
     std::vector<uint8_t> m_aiGame;
     enum class State { Waiting, Talking, Unreadable } m_eState = State::Waiting;
     bool m_bChoosesSlot = false, m_bIsBusy = false;
+    size_t m_iSlot = 0;  // the chosen one
     float m_fTime = 0;  // of the chosen slot's pulse
     std::array<CLock, 3> m_axLocks{CLock(CLocked::Voices), CLock(CLocked::Music), CLock(CLocked::LostController)};
 };

@@ -125,6 +125,7 @@ void CStateStore::DropRecordsOfSeason(int season) {
 
 void CStateStore::SetRecords(CStateRecords records) {
     m_axRecords = std::move(records);
+    m_iSlot.reset();
     ForEach([&](const Provider& provider) { RestoreFrom(provider); });
 }
 

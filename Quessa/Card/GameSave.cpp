@@ -268,6 +268,11 @@ size_t FindNewest(const qGameSaveSlots& slots) {
     return size_t(std::ranges::max_element(slots, isOlder) - slots.begin());
 }
 
+size_t FindFirstChoice(const qGameSaveSlots& slots) {
+    const std::optional<size_t> slot = s_xDialogue.m_xParams.m_iSlot;
+    return slot && slots[*slot].m_eState == qGameSaveSlot::State::Valid ? *slot : FindNewest(slots);
+}
+
 bool CanChoose(const qGameSaveSlot& slot) {
     return s_xDialogue.m_eOperation != qGameSaveOperation::Load || slot.m_eState != qGameSaveSlot::State::Empty;
 }
@@ -293,7 +298,7 @@ qGameSaveResult ChooseSlot(const qGameSaveInput& input) {
     qGameSaveSlots slots = qGameSaveBuildSlots();
     if (std::ranges::none_of(slots, CanChoose)) return qkCardAnswer(false);
     bool isFirst = !s_xDialogue.m_iCursor;
-    if (isFirst) s_xDialogue.m_iCursor = FindNewest(slots);
+    if (isFirst) s_xDialogue.m_iCursor = FindFirstChoice(slots);
     qGameSaveDrawSlots(isFirst ? qGameSaveSlotList::Show : qGameSaveSlotList::Refresh, slots);
 
     if (input.m_bRight) MoveCursor(slots, 1);

@@ -224,6 +224,9 @@ TEST_F(GameSave, HasThreeSlots) {
         "looks, slots ->v-, slots >-v-, slots -v>-, save?, saves, saved");
     EXPECT_EQ(Play(Save, {{"slots -v>v", 'A'}, {"replace?", 'B'}}, Flags), "looks, slots -v>v, replace?")
         << "begins at the newest";
+    m_xParams.m_iSlot = 1;
+    EXPECT_EQ(Play(Save, {{"slots ->vv", 'B'}}, Flags), "looks, slots ->vv") << "or at the game that is played";
+    m_xParams.m_iSlot.reset();
 
     Change("card a damaged");
     EXPECT_EQ(Play(Load, {{"slots -v>v", '<'}, {"slots ->vv", '<'}}, Flags), "looks, slots -v>v, slots ->vv")
