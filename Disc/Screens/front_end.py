@@ -141,11 +141,11 @@ def movie_comes():
     seen, gone = [127, 127, 127, 127], [127, 127, 127, 0]
     covers = {"vaAlterToColour": {"node": "Movie Sky", "value": seen}}
     fades = {"vaAlterColour": {"node": "Movie Sky", "from": seen, "to": gone, "time": 0.5, "delay": 0.5}}
-    shown = {"vfNodeVisible": {"node": "Movie Sky"}}
+    shown, comes = {"vfNodeVisible": {"node": "Movie Sky"}}, {"node": "Movie Comes"}
     return [overlays("Video Fade Overlay Set", [sky("Movie")]),
             Node(keyword="condition", name="Movie Comes", completion="once", conditions=[shown], actions=[covers, fades]),
             Node(keyword="condition", name="Movie Is Gone", conditions=[{"ends vfNodeVisible": {"node": "Movie Sky"}}],
-                 actions=[covers, {"vaResetCondition": {"node": "Movie Comes"}}])]
+                 actions=[covers, {"vaResetCondition": comes}, {"vaEnableNode": comes}])]
 
 
 def write():
