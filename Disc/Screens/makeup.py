@@ -249,7 +249,8 @@ def lesson():
     waits = Node(keyword="condition", name="Wants To Be Done",
                  conditions=[LESSON, "not IsVoicePlaying", PRESSES,
                              {"vfInTriggerZone": {"node": "Pointer", "trigger": "Done Box"}}],
-                 actions=[{"vaEnableNode": {"node": "Is Not Done", "delay": "8 frames"}},
+                 actions=[{"vaResetCondition": {"node": "Is Not Done"}},
+                          {"vaEnableNode": {"node": "Is Not Done", "delay": "8 frames"}},
                           {"vaEnableNode": {"node": "Is Not Done", "enable": False, "delay": "12 frames"}}])
     explains = Node(keyword="condition", name="Is Not Done", enabled=False, completion="once",
                     conditions=["not IsVoicePlaying", "not IsScreenFadeActive"], actions=[SAY_HOW_IT_ENDS])
