@@ -135,7 +135,7 @@ void CSkater::RestoreSkates() {
 
 void CSkater::TakeSkatesOff() {
     AttachSkates(false);
-    m_bForced = false;
+    m_bForced = m_bWanted = false;
 }
 
 void CSkater::StartChangingSkates() {

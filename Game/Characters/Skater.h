@@ -27,6 +27,7 @@ public:
     bool IsPushing() const { return m_eStyle == Style::Pushing; }
 
     void AttachSkates(bool on);  // at once, unless there are none
+    void TakeSkatesOff();        // also forced ones
     // A task does so: the player can't take them off; then she has what she had.
     void ForceSkates(bool on) { ForceSkates(m_bForced, on); }
     // The movement that puts them on or takes them off has come so far. On ice and in a race she keeps them meanwhile.
@@ -40,7 +41,6 @@ protected:
     void Skate(const Input& input);  // once in each frame, while she is steered
     void StartChangingSkates();      // or says why she can't
     bool IsChangingSkates() const { return m_bChanging; }
-    void TakeSkatesOff();  // also forced ones
     void HitWall();
 
     void OnMovementsLoaded() override;

@@ -42,7 +42,7 @@ void CMoveGirl::Place() {
     m_fnPlace(*girl);
     girl = CGetPlayedGirl();  // it may have been the last girl's turn
     if (!girl) return;
-    if (m_xOptions.m_bSkatesOff) girl->AttachSkates(false);
+    if (m_xOptions.m_bSkatesOff) girl->TakeSkatesOff();
     CVMode_World& world = girl->GetWorld();
     if (!world.m_bRooms || !girl->GetRoom()) {
         world.SetCurrentSector(girl->GetSector());

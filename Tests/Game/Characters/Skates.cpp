@@ -70,6 +70,11 @@ TEST_F(Skates, GoOnAndOffWithAButton) {
         Skate("press R", 150);
         EXPECT_EQ(m_pxGirl->IsSkating(), step.m_bSkates);
     }
+    m_pxGirl->ForceSkates(false);
+    Skate("press R", 150);
+    m_pxGirl->TakeSkatesOff();
+    m_pxGirl->RestoreSkates();
+    EXPECT_FALSE(m_pxGirl->IsSkating()) << "she wanted them before she came indoors";
 }
 
 // Races and ice force them on, scenes and shops put them aside, in whatever order.
