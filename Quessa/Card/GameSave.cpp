@@ -268,9 +268,13 @@ size_t FindNewest(const qGameSaveSlots& slots) {
     return size_t(std::ranges::max_element(slots, isOlder) - slots.begin());
 }
 
+// While there is room a game that was never saved replaces no other one.
 size_t FindFirstChoice(const qGameSaveSlots& slots) {
     const std::optional<size_t> slot = s_xDialogue.m_xParams.m_iSlot;
-    return slot && slots[*slot].m_eState == qGameSaveSlot::State::Valid ? *slot : FindNewest(slots);
+    if (slot && slots[*slot].m_eState == qGameSaveSlot::State::Valid) return *slot;
+    const auto free = std::ranges::find(slots, qGameSaveSlot::State::Empty, &qGameSaveSlot::m_eState);
+    const bool isSaved = s_xDialogue.m_eOperation == qGameSaveOperation::Save && free != slots.end();
+    return isSaved ? size_t(free - slots.begin()) : FindNewest(slots);
 }
 
 bool CanChoose(const qGameSaveSlot& slot) {

@@ -53,7 +53,7 @@ struct qGameSaveParams {
     std::string m_sGameCode, m_sMakerCode;  // four and two characters
     std::string m_sComment;                 // the card screen shows it, and the slot's name below; 30 characters each
     std::array<std::u16string, 3> m_asSlotNames;
-    std::optional<size_t> m_iSlot;  // the choice begins there if it holds a save; else at the newest one
+    std::optional<size_t> m_iSlot;  // where the running game lies, if it was saved: there the choice begins
     std::u16string m_sDescription;          // 31 characters
     const qdTexture* m_pxBanner = nullptr;  // 96 x 32; may be missing
     const qdTexture* m_pxIcon = nullptr;    // 32 x 32, some frames; both with 8-bit indices

@@ -218,14 +218,12 @@ TEST_F(GameSave, HasThreeSlots) {
     EXPECT_EQ(Play(Save, {{"slots >---", '>'}, {"slots ->--", 'A'}, {"save?", 'A'}, {"saved", 'A'}}, Flags),
               "looks, slots >---, slots ->--, save?, saves, saved");
     for (int frame = 0; frame < 60; ++frame) Console::WaitForRetrace();
-    EXPECT_EQ(
-        Play(Save, {{"slots ->v-", '<'}, {"slots >-v-", '<'}, {"slots -v>-", 'A'}, {"save?", 'A'}, {"saved", 'A'}},
-             Wrapping),
-        "looks, slots ->v-, slots >-v-, slots -v>-, save?, saves, saved");
-    EXPECT_EQ(Play(Save, {{"slots -v>v", 'A'}, {"replace?", 'B'}}, Flags), "looks, slots -v>v, replace?")
-        << "begins at the newest";
+    EXPECT_EQ(Play(Save, {{"slots >-v-", '<'}, {"slots -v>-", 'A'}, {"save?", 'A'}, {"saved", 'A'}}, Wrapping),
+              "looks, slots >-v-, slots -v>-, save?, saves, saved");
+    EXPECT_EQ(Play(Save, {{"slots >-vv", 'B'}}, Flags), "looks, slots >-vv") << "a new game begins where there is room";
     m_xParams.m_iSlot = 1;
-    EXPECT_EQ(Play(Save, {{"slots ->vv", 'B'}}, Flags), "looks, slots ->vv") << "or at the game that is played";
+    EXPECT_EQ(Play(Save, {{"slots ->vv", 'A'}, {"replace?", 'B'}}, Flags), "looks, slots ->vv, replace?")
+        << "and one that was saved at its own place";
     m_xParams.m_iSlot.reset();
 
     Change("card a damaged");
