@@ -63,7 +63,8 @@ def write():
     shop("pet_dressing_room", "Where pets are chosen, and try on what they wear.", pets_room("room"),
          at_home(pets_shop()))
     shop("pet_boutique", "The same in a shop.",
-         [*pets_room("menagerie"), *pet_keeper(37, -36), shown("Shop Pet", "Cushion", [26, 34, 225], 0.72)],
+         [*pets_room("menagerie"), *pet_keeper(37, -36), use("shops/first_pet"),
+          shown("Shop Pet", "Cushion", [26, 34, 225], 0.72)],
          pets_shop())
     shop("treats", "Where treats are sold: her pet can hardly wait.", [*treats_counter(), *pet_keeper(64)],
          treats_shop())
