@@ -78,6 +78,7 @@ struct Dialogue {
 
     std::optional<size_t> m_iSlot;    // of the three, once it is chosen
     std::optional<size_t> m_iCursor;  // while it is being chosen
+    bool m_bHasRoom = true;           // for one more save
     int m_iState = -1, m_iFrames = 0;
     std::optional<qGameSaveClass> m_eClass;  // as told last
 };
@@ -273,8 +274,8 @@ size_t FindFirstChoice(const qGameSaveSlots& slots) {
     const std::optional<size_t> slot = s_xDialogue.m_xParams.m_iSlot;
     if (slot && slots[*slot].m_eState == qGameSaveSlot::State::Valid) return *slot;
     const auto free = std::ranges::find(slots, qGameSaveSlot::State::Empty, &qGameSaveSlot::m_eState);
-    const bool isSaved = s_xDialogue.m_eOperation == qGameSaveOperation::Save && free != slots.end();
-    return isSaved ? size_t(free - slots.begin()) : FindNewest(slots);
+    const bool adds = s_xDialogue.m_eOperation == qGameSaveOperation::Save && s_xDialogue.m_bHasRoom;
+    return adds && free != slots.end() ? size_t(free - slots.begin()) : FindNewest(slots);
 }
 
 bool CanChoose(const qGameSaveSlot& slot) {
@@ -367,6 +368,7 @@ std::optional<qGameSaveResult> GoOn(qGameSaveState state) {
         case QGAMESAVE_NOMEDIA:
             // The next card may hold other saves.
             s_xDialogue.m_iSlot.reset();
+            s_xDialogue.m_bHasRoom = true;
             if (s_xDialogue.m_eCardOperation != GetCardOperation()) {
                 qGameSaveBeginOp();
                 return Running;
@@ -380,6 +382,7 @@ std::optional<qGameSaveResult> GoOn(qGameSaveState state) {
             break;
         case QGAMESAVE_NOSPACEFORNEWSAVES:
         case QGAMESAVE_MAXSAVESPRESENT:
+            s_xDialogue.m_bHasRoom = false;
             if (!isBootCheck) return Enter(QGAMESAVE_SAVEYN);  // an old save can still be replaced
             break;
         case QGAMESAVE_SAVEYN:

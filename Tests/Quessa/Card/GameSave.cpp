@@ -225,6 +225,9 @@ TEST_F(GameSave, HasThreeSlots) {
     EXPECT_EQ(Play(Save, {{"slots ->vv", 'A'}, {"replace?", 'B'}}, Flags), "looks, slots ->vv, replace?")
         << "and one that was saved at its own place";
     m_xParams.m_iSlot.reset();
+    Change("card a full");
+    EXPECT_EQ(Play(Save, {{"slots -v>v", 'A'}, {"replace?", 'B'}}, Flags), "looks, slots -v>v, replace?")
+        << "a new game begins at the newest where nothing else fits";
 
     Change("card a damaged");
     EXPECT_EQ(Play(Load, {{"slots -v>v", '<'}, {"slots ->vv", '<'}}, Flags), "looks, slots -v>v, slots ->vv")
